@@ -55,11 +55,10 @@ ButtonWarp* LuaHelper::GetButtonWarp(Node* ob) {
 
 void LuaHelper::OnBtnClick(Node* ob, Action callback, bool IsEvent) {
     if (!ob) return;
-    PointerCall click = [callback] { callback(); };
     if (IsEvent)
-        EventListener::get(ob)->onClick = click;
+        EventListener::get(ob)->onClick = std::move(callback);
     else
-        GetButtonWarp(ob)->SetClickFunc(click);
+        GetButtonWarp(ob)->SetClickFunc(std::move(callback));
 }
 
 // --- Texts and pictures

@@ -263,7 +263,7 @@ void lobby_view_v2::InitLobbyItems() {
 
 void lobby_view_v2::BindButtons() {
     auto bind = [](const Ref<Node>& button, Action click) {
-        return ButtonWarp::Get(button.Get(), kClick)->SetClickFunc([click = std::move(click)] { click(); });
+        return ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
     };
     auto open = [&](const Ref<Node>& button, const char* view) {
         bind(button, [view] { UIManager::Instance()->OpenView(view); });

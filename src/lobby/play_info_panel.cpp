@@ -49,14 +49,15 @@ const ViewNodes<StakeNodes> kStake("PlayInfo_view", "ViewNode_tr/detailInfoNode/
 
 /// Whose purse is right for a stake.
 std::string GetRange(int64_t floor, int64_t ceiling) {
-    constexpr int64_t kNoLimit = 1'500'000'000;                        // above it
-    const char* fromLeft = Mirrored::IsRightToLeft() ? "\u200E" : "";  // else the plus stands before the number
-    return fromLeft + Amount(floor) + (ceiling > kNoLimit ? "+" : "-" + Amount(ceiling)) + fromLeft;
+    constexpr int64_t kNoLimit = 1'500'000'000;  // above it
+    return KeepSign() + Amount(floor) + (ceiling > kNoLimit ? "+" : "-" + Amount(ceiling)) + KeepSign();
 }
 
 /// The kinds of one game, each with a tab.
 constexpr PlayMethodType kKinds[] = {Play_TeenPatti, Play_TeenPattiGem, Play_MalayRy_3,
                                      Play_MalayRy_4, Play_13,           Play_Pool};
+constexpr std::array kKindTabs = {"twoTabNode_tr/TabGold", "twoTabNode_tr/TabGem",      "MalayTabNode_tr/Tab3",
+                                  "MalayTabNode_tr/Tab4",  "RummyTabNode_tr/TabPoints", "RummyTabNode_tr/TabPool"};
 
 }  // namespace
 
@@ -75,14 +76,8 @@ const ViewNodes<GameDetailBase::Nodes> GameDetailBase::kNodes(
      {"ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr", &Nodes::rummyKinds},
      {"ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr", &Nodes::pattiKinds},
      {"ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr", &Nodes::malayKinds},
-     {"ViewNode_tr/detailInfoNode/bg1/{}_tr",
-      &Nodes::kinds,
-      {"twoTabNode_tr/TabGold", "twoTabNode_tr/TabGem", "MalayTabNode_tr/Tab3", "MalayTabNode_tr/Tab4",
-       "RummyTabNode_tr/TabPoints", "RummyTabNode_tr/TabPool"}},
-     {"ViewNode_tr/detailInfoNode/bg1/{}Image_tr",
-      &Nodes::kindMarks,
-      {"twoTabNode_tr/TabGold", "twoTabNode_tr/TabGem", "MalayTabNode_tr/Tab3", "MalayTabNode_tr/Tab4",
-       "RummyTabNode_tr/TabPoints", "RummyTabNode_tr/TabPool"}},
+     {"ViewNode_tr/detailInfoNode/bg1/{}_tr", &Nodes::kinds, kKindTabs},
+     {"ViewNode_tr/detailInfoNode/bg1/{}Image_tr", &Nodes::kindMarks, kKindTabs},
      {"ViewNode_tr/detailInfoNode/bg1/{}/TabPrivate_tr", &Nodes::privateKinds, {"RummyTabNode_tr", "twoTabNode_tr"}},
      {"ViewNode_tr/rankListNode_tr/bg/rankScroll_tr", &Nodes::rankScroll},
      {"ViewNode_tr/rankListNode_tr/bg/rankScroll_tr/Viewport/rankList_tr", &Nodes::ranks},

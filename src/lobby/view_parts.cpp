@@ -9,10 +9,15 @@
 
 namespace cr {
 
+static constexpr const char *kFromRight = "\u200F", *kFromLeft = "\u200E";
+
 void ShowAside(const Ref<Text>& t, std::string_view text) {
-    constexpr const char *kFromRight = "\u200F", *kFromLeft = "\u200E";
     const bool isForeign = std::ranges::any_of(text, [](char c) { return c < 0; });  // perhaps written from the right
     ShowText(t, (Mirrored::IsRightToLeft() ? kFromRight : isForeign ? kFromLeft : "") + std::string(text));
+}
+
+const char* KeepSign() {
+    return Mirrored::IsRightToLeft() ? kFromLeft : "";
 }
 
 std::string TranslateTimeStr(int64_t seconds) {

@@ -20,6 +20,8 @@ inline void ShowText(const Ref<Text>& t, std::string_view text) {
 }
 /// A number, a time or a name: stands where the player's own language begins its lines.
 void ShowAside(const Ref<Text>& t, std::string_view text);
+/// Before or behind a number with a sign, such as 100+: where one reads from the right, the sign would change its side.
+const char* KeepSign();
 inline void ShowNode(const Ref<Node>& n, bool on) {
     if (n) n->SetActive(on);
 }

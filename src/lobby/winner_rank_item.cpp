@@ -45,9 +45,8 @@ void winnerRankItem::InitData(int index, const WinRateRankPlayerData& player) {
     n.number->SetOutline(isTop ? kBlack : kWhite, 2);
     AvatorSetUtil::Instance()->SetImage(n.head, player._headIcon, player._headAvator, false);
     ShowAside(n.name, GameLobby::ShowpPlayerName(player._name, true));
-    const char* fromLeft = Mirrored::IsRightToLeft() ? "\u200E" : "";  // else the sign stands before the number
     ShowText(n.rate,
-             fmt::format("{} {}{:.1f}%", Localization::GetStr("LOBBY_GAME_TYPE_1"), fromLeft, player._rate / 10.));
+             fmt::format("{} {}{:.1f}%", Localization::GetStr("LOBBY_GAME_TYPE_1"), KeepSign(), player._rate / 10.));
     n.flag->SetSprite("ui_atlas/roleinfo/" + XLuaMgr::Instance()->area.GetStr(player._area, "text"));
 }
 

@@ -280,7 +280,7 @@ void dial_view::OnClickClosePage() {
 
 void dial_view::BindRules() {
     auto bind = [](const Ref<Node>& button, Action click) {
-        ButtonWarp::Get(button.Get(), kClick)->SetClickFunc([click] { click(); });
+        ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
     };
     bind(mNodes.showRules, [this] { ShowRules(true); });
     bind(mNodes.closeRules, [this] { ShowRules(false); });

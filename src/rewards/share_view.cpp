@@ -41,7 +41,7 @@ void share_view::OnCreate() {
     mNodes = kNodes.Find(GetNode());
     CloseBy({mNodes.mask, mNodes.close});
     auto bind = [](const Ref<Node>& button, Action click) {
-        ButtonWarp::Get(button.Get(), kClick)->SetClickFunc([click] { click(); });
+        ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
     };
     bind(mNodes.facebook, {this, &share_view::OnClickFacebookInvite});
     bind(mNodes.whatsapp, [this] { Offer("FRIEND_TITAL_2", "FRIEND_18", AppFlag::whatsapp); });

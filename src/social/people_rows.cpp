@@ -133,7 +133,7 @@ void FriendRow::ShowInvite(Node* row, const Action& invite) {
     for (Node* gift : {n.give, n.take, n.gift}) ShowNode(gift, false);
     Node* button = kInvite.Find(row).invite;
     ShowNode(button, static_cast<bool>(invite));
-    Bind(button, [invite] { invite(); });
+    Bind(button, invite);
 }
 
 void SetupRows(Node* page, RecyclingList::Fill fill) {
