@@ -38,7 +38,7 @@ void Bind(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
 }
 void Listen(Node* ob, Action click) {
-    if (ob) EventListener::get(ob)->onClick = [click] { click(); };
+    if (ob) EventListener::get(ob)->onClick = std::move(click);
 }
 void Toast(std::string_view key) {
     TipsMessage::Open(Localization::GetStr(key), 3);
