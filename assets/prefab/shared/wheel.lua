@@ -37,7 +37,7 @@ local function inner(i)
     local color = i % 2 == 1 and "cream" or "ink"
     return { t.text{ "normalLabel", at = { 0, 6 }, size = { 66, 46 }, type = 33, bold = true, color = color, overflow = "shrink" },
              node{ "icon", at = { 0, 6 }, size = { 54, 50 }, hidden = true, image = { "ui_atlas/levelup/privatetable", touch = false } },
-             t.text{ "fullLabel", at = { 0, 10 }, size = { 70, 46 }, type = 18, bold = true, color = color, key = "LUCKY_SPIN_AGAIN", hidden = true, overflow = "shrink" } }
+             node{ "fullLabel", at = { 0, 8 }, size = { 46, 46 }, hidden = true, image = { "ui_atlas/common/icon_refresh", color = color, touch = false } } }  -- spin again
 end
 
 -- Where the wheels stand. softly: it comes by itself, in so many seconds

@@ -23,7 +23,7 @@ local function waiting(name, key)
 end
 
 return node{ "roundDetail_view", fill = true,
-    node{ "room_img", fill = true, image = "ui_atlas/table/lobby" },
+    node{ "room_img", fill = true, image = "ui_atlas/lobby/room" },
     t.shade{ "maskBg_tr" },
     node{ "ViewNode_tr", size = { 1120, 600 }, mirrored = true, image = "ui_atlas/common/panel",
         node{ "gameInfoNode", at = { 0, 72 }, size = { 448, 320 }, each(4, bar) },
