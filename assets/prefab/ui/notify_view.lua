@@ -10,7 +10,7 @@ return node{ "notify_view", fill = true,
             node{ "Viewport", fill = true, mask = true, image = { color = "#00000000" },
                 node{ "Content", anchor = "top", fill = "width", column = { expand = "width" }, fit = "height",
                     t.text{ "Content_txt", type = 28, align = "center top", fit = "height" } } },
-            t.scroll_bar{ at = { 16, 0 } } },
+            t.scroll_bar{ at = { 28, 0 } } },
         t.gold_button{ "btnSure_tr", anchor = "bottom", at = { 0, 42 }, size = { 270, 78 }, key = "SHARED_1" },
     },
 }
