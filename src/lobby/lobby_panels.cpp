@@ -62,10 +62,9 @@ void lobby_view_v2::InitDailyPrix() {
     const auto& state = Contests::Get().PSinfo;
     const bool isOn = state && state->state() && Contests::Get().tournamentActive;
     tournament->SetBtnState(isOn ? ButtonWarp::eNormal : ButtonWarp::eDisable);
-    if (!isOn) return;
-    _timeDailyPrix = state->endsec();
+    if (isOn) _timeDailyPrix = state->endsec();
     ShowDailyPrixTime();
-    if (state->state() == kPlaying && state->issigned()) OpenTournament(state->endsec());
+    if (isOn && state->state() == kPlaying && state->issigned()) OpenTournament(state->endsec());
 }
 
 static std::string TranslateTimeStrPRIX(int64_t seconds, const gin::role::PrixState& state) {

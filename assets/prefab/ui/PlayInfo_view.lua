@@ -63,7 +63,7 @@ return node{ "PlayInfo_view", fill = true,
         node{ "titleNode", anchor = "top", at = { 0, 16 }, size = { 460, 72 }, image = "ui_atlas/common/title_bar",
               t.text{ "title_txt", fill = true, margin = { 40, 6, 40, 14 }, type = 30, color = "cream", bold = true, overflow = "shrink" } },
 
-        node{ "own", anchor = "top left", at = { 36, -22 }, size = { 208, 46 }, mirrored = true, image = { "ui_atlas/common/row_dark", touch = false },
+        node{ "own", anchor = "top left", at = { 36, -27 }, size = { 208, 46 }, mirrored = true, image = { "ui_atlas/common/row_dark", touch = false },
               node{ "coin_img", anchor = "left", at = { 8, 0 }, size = { 32, 32 }, image = { "ui_atlas/common/icon_coin", touch = false } },
               node{ "gem_img", anchor = "left", at = { 8, 0 }, size = { 32, 32 }, hidden = true, image = { "ui_atlas/common/icon_diamond", touch = false } },
               t.text{ "own_txt", fill = true, margin = { 46, 2, 14, 4 }, type = 25, bold = true, color = "cream", font = "digits", overflow = "shrink" } },
