@@ -188,7 +188,7 @@ end
 
 -- value 0 to 1. It is a slider that cannot be touched.
 function theme.progress(o)
-    look(o, { size = { 320, 20 }, image = { art .. "progress_track", touch = false },
+    look(o, { size = { 320, 20 }, mirrored = true, image = { art .. "progress_track", touch = false },
               slider = { fill = "fill_img", value = take(o, "value", 0) } })
     return node(add(o, node{ "fill_img", fill = true, image = { art .. "progress_fill", touch = false } }))
 end

@@ -7,6 +7,7 @@
 #include "engine/from_right.h"
 #include "engine/layout.h"
 #include "engine/text.h"
+#include "engine/widgets.h"
 
 namespace cr {
 
@@ -102,6 +103,7 @@ void Mirrored::Turn(bool fromRight) {
     if (mIsPicture) return n->SetLocalScale(n->GetLocalScale() * Vec3(-1, 1, 1));
     for (Node* child : n->GetChildren()) SetSide(child, fromRight);
     if (ArrangesChildren(n) && SetMark<FromRight>(n, fromRight)) Engine::Get().GetLayout().Invalidate(n);
+    if (auto* slider = n->Get<Slider>(); slider && SetMark<FromRight>(n, fromRight)) slider->OnResize();
 }
 
 void ChangesSide::OnCreate() {

@@ -11,6 +11,7 @@
 #include "core/widget_test.h"
 #include "engine/renderer.h"
 #include "engine/text.h"
+#include "engine/widgets.h"
 
 namespace cr {
 namespace {
@@ -107,6 +108,25 @@ TEST_F(SmallWidgets, NothingIsMirroredTwiceOrNever) {
             EXPECT_EQ(n->GetAnchoredPosition().x, x) << n->GetName() << " in " << language;
             EXPECT_EQ(Mirrored::Place(n, n->GetAnchoredPosition()).x, -100) << n->GetName() << " in " << language;
         }
+    }
+    SystemSetting::Instance()->SetLanguage(before);
+}
+
+TEST_F(SmallWidgets, ABarFillsFromWhereLinesBegin) {
+    Node* bar = Place("bar", {0, 0}, {100, 20});
+    Node* fill = Node::CreateRect("fill", bar);
+    fill->Stretch();
+    auto* slider = bar->Add<Slider>();
+    slider->SetParts(fill, nullptr);
+    bar->Add<Mirrored>();
+    const std::string before = SystemSetting::Instance()->Language();
+    float value = 0;
+    for (const char* language : {"urd", "eng", "urd"}) {
+        SystemSetting::Instance()->SetLanguage(language);
+        slider->SetValue(value += .25f);
+        const float from = Mirrored::IsRightToLeft() ? 1 - value : 0;
+        EXPECT_EQ(fill->GetAnchorMin().x, from) << language;
+        EXPECT_EQ(fill->GetAnchorMax().x, from + value) << language;
     }
     SystemSetting::Instance()->SetLanguage(before);
 }

@@ -1,7 +1,12 @@
 #include "engine/canvas.h"
+#include "engine/from_right.h"
 #include "engine/widgets.h"
 
 namespace cr {
+
+static bool IsFromRight(const Slider& s) {
+    return !s.vertical && s.GetNode()->Get<FromRight>();
+}
 
 void Slider::SetRange(float least, float most, bool whole) {
     mLeast = least;
@@ -29,7 +34,8 @@ void Slider::SetParts(Node* fill, Node* handle) {
 /// The handle stays between the ends, the fill reaches its middle.
 void Slider::Show() {
     const int axis = vertical;
-    const float part = GetPart(), way = GetNode()->GetSize()[axis];
+    const bool fromRight = IsFromRight(*this);
+    const float part = fromRight ? 1 - GetPart() : GetPart(), way = GetNode()->GetSize()[axis];
     float middle = part;
     if (mHandle) {
         const float size = mHandle->GetSize()[axis];
@@ -42,10 +48,10 @@ void Slider::Show() {
     }
     if (!mFill) return;
     auto* image = mFill->Get<Image>();
-    if (image && image->GetType() == Image::eFilled) return image->SetFill(middle);
+    if (image && image->GetType() == Image::eFilled) return image->SetFill(fromRight ? 1 - middle : middle);
     Vec2 min = mFill->GetAnchorMin(), max = mFill->GetAnchorMax();
-    min[axis] = 0;
-    max[axis] = middle;
+    min[axis] = fromRight ? middle : 0;
+    max[axis] = fromRight ? 1 : middle;
     mFill->SetAnchors(min, max);
 }
 
@@ -54,7 +60,8 @@ float Slider::GetPartAt(const PointerEvent& e) const {
     if (!ScreenToLocal(GetNode(), e.position, p)) return GetPart();
     const int axis = vertical;
     const float handle = mHandle ? mHandle->GetSize()[axis] : 0, way = GetNode()->GetSize()[axis] - handle;
-    return way > 0 ? (p[axis] - GetNode()->GetRect().Min()[axis] - handle / 2) / way : 0;
+    const float part = way > 0 ? (p[axis] - GetNode()->GetRect().Min()[axis] - handle / 2) / way : 0;
+    return IsFromRight(*this) ? 1 - part : part;
 }
 
 void Slider::OnPointerDown(PointerEvent& e) {

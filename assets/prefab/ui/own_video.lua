@@ -50,6 +50,6 @@ return node{ "own_video", fill = true,
         effect = { clip = tracks } },
     t.dark_panel{ "left_tr", anchor = "top left", at = { 24, -18 }, size = { 300, 76 },
         t.text{ "left_txt", anchor = "top", at = { 0, -10 }, size = { 260, 34 }, type = 23, color = "cream", bold = true, overflow = "shrink" },
-        t.progress{ "progress_tr", anchor = "bottom", at = { 0, 14 }, size = { 250, 12 } } },
+        t.progress{ "progress_tr", mirrored = false, anchor = "bottom", at = { 0, 14 }, size = { 250, 12 } } },
     t.wood_button{ "btnClose_tr", anchor = "top right", at = { -24, -18 }, size = { 310, 70 }, type = 22, key = "OWN_VIDEO_LEAVE" },
 }

@@ -14,6 +14,6 @@ return node{ "rankUpdate_view", fill = true,
         t.text{ "rankDesLabel_txt", at = { 0, -76 }, size = { 500, 46 }, type = 30, bold = true, overflow = "shrink" },
         t.progress{ "integralSlider_tr", at = { 0, -120 }, size = { 420, 24 } },
         t.text{ "integralDetailDes_txt", at = { 0, -152 }, size = { 300, 36 }, type = 22, font = "digits", color = "muted" },
-        t.text{ "updateLabel_txt", at = { 190, -152 }, size = { 110, 36 }, type = 24, bold = true, font = "digits" },
+        t.text{ "updateLabel_txt", changes_side = true, at = { 190, -152 }, size = { 110, 36 }, type = 24, bold = true, font = "digits" },
         t.text{ "rewardsTips_txt", at = { 0, -194 }, size = { 540, 40 }, type = 24, bold = true, overflow = "shrink" } },
 }
