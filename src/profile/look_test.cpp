@@ -224,6 +224,9 @@ TEST_P(ProfileLook, Matches) {
                                      Node::FindInScene("UGUI/Root/winningBetTip_view")->Get<UIBase>());
     Click("option6_tr");
     Shot("matches_help");
+    Click("option4_tr");
+    Say(CMD_S2C_RET_WINNINGGOALS_DATA_BY_LABEL, gin::game::WinningGoalsData());
+    Shot("matches_none");
     Click("option5_tr");
     gin::game::WinningGoalsBetLogData log;
     for (int i = 0; i < 8; ++i) {
@@ -275,6 +278,8 @@ TEST_P(ProfileLook, Matches) {
     EXPECT_EQ(getX("16<") > getX("11<"), isUrdu) << "as \"won / lost\" is read";
     Click("tabPerformance_tr");
     Shot("club_rules");
+    Click("tabInformation_tr");
+    Shot("club_winnings");
 }
 
 INSTANTIATE_TEST_SUITE_P(Shapes, ProfileLook, testing::ValuesIn(kPhoneShapes));

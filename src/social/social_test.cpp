@@ -865,8 +865,9 @@ TEST_P(SocialLook, EveryViewInEveryShape) {
         Say(CMD_S2C_ROLE_CHAT, line);
     }
     Open("globalChat_view");
-    Click("globalChat_view/viewport_tr/curColorArea_tr");
     Shot("chat");
+    Click("globalChat_view/viewport_tr/curColorArea_tr");
+    Shot("colors");
     ui->CloseView("globalChat_view");
 
     Open("friends_view");
@@ -886,6 +887,12 @@ TEST_P(SocialLook, EveryViewInEveryShape) {
     Say(CMD_S2C_ROLE_RET_FRIEND_RANKING, ranking);
     Say(CMD_S2C_ROLE_RET_TOP_TWENTY_FIVE, top);
     Shot("top25");
+    gin::role::RetTopToday today;
+    *today.mutable_data() = top.data();
+    today.set_times(30'000);
+    Say(CMD_S2C_ROLE_RET_TOP_TODAY, today);
+    Click("friends_view/ViewNode_tr/normalTab/btnBestofDayNor_tr");
+    Shot("today");
     Click("friends_view/ViewNode_tr/normalTab/btnFriendsNor_tr");
     Shot("friends");
     Say(CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS, ask);
@@ -900,6 +907,9 @@ TEST_P(SocialLook, EveryViewInEveryShape) {
     Shot("invite");
     ui->CloseView("privat_friends_view");
 
+    Open("mail_view");
+    Shot("no_mail");
+    ui->CloseView("mail_view");
     gin::role::SetCollectMail mails;
     const char* kTexts[] = {"4#*500##0#*Welcome##A little something for your first table.", "1#*2000##0#*3",
                             "2#*500##0#*7", "7#*20##1##30##8#*#*Autumn"};
