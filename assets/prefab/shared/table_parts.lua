@@ -113,6 +113,19 @@ parts.discards = node{ "TableInfoRoot_tr", size = { 400, 210 }, pivot = { -0.13,
     },
 }
 
+-- Half of a dark band with a golden edge, which code draws from one side to the other. side: 1 above, -1 below.
+function parts.half_band(name, side, hidden)
+    return node{ name, at = { 0, side * 28 }, size = { 760, 56 }, turn = side < 0 and 180 or 0, hidden = hidden,
+                 image = { "ui_atlas/table/banner", type = "filled", fill = "horizontal", amount = 0, touch = false } }
+end
+
+-- What a table says while no cards are played (table/round_banner.h).
+function parts.round_banner(at)
+    return node{ "willBegin_tr", at = at, size = { 760, 110 }, hidden = true,
+        parts.half_band("willBeginTop_img", 1), parts.half_band("willBeginDown_img", -1),
+        t.text{ "willBeginLabel_txt", fill = true, type = 32, bold = true, color = "cream", overflow = "shrink" } }
+end
+
 function parts.notice(name, at)
     return node{ name, at = at, size = { 620, 60 }, hidden = true,
         text = { size = 32, bold = true, color = "cream", outline = "#1a0d07", overflow = "shrink" } }

@@ -94,11 +94,7 @@ local explained = node{ "boomTipNode_tr", fill = true, hidden = true, image = { 
 
 return node{ "malayRy_view", fill = true,
     node{ "contentNode", fill = true, melds, heads, gold, tips, hand },
-    node{ "willBegin_tr", at = { 0, -20 }, size = { 760, 92 }, hidden = true,
-        node{ "willBeginTop_img", anchor = "top", size = { 760, 4 }, image = { color = "gold", touch = false, type = "filled", fill = "horizontal", amount = 0 } },
-        node{ "ground_img", fill = true, margin = { 0, 4, 0, 4 }, image = { color = "#140a05b0", touch = false } },
-        node{ "willBeginDown_img", anchor = "bottom", size = { 760, 4 }, image = { color = "gold", touch = false, type = "filled", fill = "horizontal", amount = 0 } },
-        label("willBeginLabel_txt", { fill = true, margin = { 30, 6, 30, 8 }, type = 30, bold = true }) },
+    parts.round_banner{ 0, -20 },
     multiplier, parts.bar{},
     node{ "PopEmojiShow_tr", fill = true },
     node{ "popShow_tr", fill = true },

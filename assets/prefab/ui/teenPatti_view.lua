@@ -62,12 +62,6 @@ local won = node{ "won_tr", at = { 0, -56 }, size = { 340, 84 }, hidden = true, 
 local awaited = node{ "awaited_tr", at = { 0, -46 }, size = { 440, 48 }, hidden = true, image = { common .. "row_dark", touch = false },
     label("awaited_txt", { fill = true, margin = { 18, 2, 18, 4 }, type = 23 }) }
 
-local function banner(name, i, o)
-    o = o or {}
-    return node{ name, at = { 0, i * 28 }, size = { 760, 56 }, turn = i < 0 and 180 or 0, hidden = o.hidden,
-                 image = { "ui_atlas/teenpatti/banner", type = "filled", fill = "horizontal", amount = 0, touch = false } }
-end
-
 -- Marigolds and oil lamps, between the corners' buttons: it is played at festivals.
 local festive = node{ "festive", anchor = "top", size = { 0, 0 },
     each(4, function(i)
@@ -126,12 +120,9 @@ return node{ "teenPatti_view", fill = true,
         end) },
     won, awaited,
     pot,  -- chips fly over the cards
-    node{ "constNode", fill = true,
-        node{ "willBegin_tr", at = { 0, 10 }, size = { 760, 110 },
-            banner("willBeginTop_img", 1), banner("willBeginDown_img", -1),
-            label("willBeginLabel_txt", { fill = true, type = 32, bold = true, key = "TIPS_PJ_006" }) } },
+    node{ "constNode", fill = true, parts.round_banner{ 0, 10 } },
     node{ "effectNode", size = { 760, 110 },
-        banner("forceResultTopBg_tr", 1, { hidden = true }), banner("forceResultDownBg_tr", -1, { hidden = true }),
+        parts.half_band("forceResultTopBg_tr", 1, true), parts.half_band("forceResultDownBg_tr", -1, true),
         label("forceResult_txt", { fill = true, hidden = true, type = 32, bold = true, color = "money", key = "PATTI_FORCED" }) },
     limits, operator, answer,
     node{ "host_tr", anchor = "bottom", at = { 0, 230 }, size = { 480, 80 }, hidden = true,

@@ -146,7 +146,7 @@ public:
         Click("btnStay_tr");
         See(.5);
         table.GetSelf()->mPlayer->mutable_info()->set_iswatcher(true);
-        table.mView->HideBanner();
+        table.mView->mBanner.Hide();
         table.Begin({}, 20);
         table.SetTurn(roles[0]);
         table.TakeMeld(0, {74, 75, 76}, roles[0]);

@@ -7,7 +7,6 @@
 #include "games/malay/malay_data.h"
 #include "lobby/help_pages.h"
 #include "table/scene.h"
-#include "table/waiting_words.h"
 
 namespace cr {
 namespace {
@@ -46,11 +45,7 @@ const ViewNodes<N> kNodes("malayRy_view", {
                                               {"selPage_tr/panel_tr/selCont_tr", &N::selCont_tr},
                                               {"selPage_tr/panel_tr/selCont_tr/selItem_{}", &N::choices},
                                               {"selPage_tr/panel_tr/selCont_tr/selItem_{}/cardsArea", &N::choiceCards},
-                                              {"willBegin_tr", &N::willBegin_tr},
-                                              {"willBegin_tr/willBeginTop_img", &N::willBeginTop_img},
-                                              {"willBegin_tr/willBeginDown_img", &N::willBeginDown_img},
-                                              {"willBegin_tr/ground_img", &N::willBeginGround},
-                                              {"willBegin_tr/willBeginLabel_txt", &N::willBeginLabel_txt},
+                                              {"willBegin_tr", &N::banner},
                                               {"PopEmojiShow_tr", &N::PopEmojiShow_tr},
                                               {"popShow_tr", &N::popShow_tr},
                                               {"trusteeship_tr", &N::trusteeship_tr},
@@ -80,13 +75,12 @@ void malayRy_view::OnCreate() {
     });
     MakeBar(GetNode(), eRulesPage::eMalay);
     if (const auto data = MalayRyData::Get()) data->mView = this;
-    ShowBanner("TIPS_PJ_006");
+    mBanner = RoundBanner(mNodes.banner.Get());
     auto here = [] {
         const auto data = MalayRyData::Get();
         return data ? static_cast<int>(data->mPlayers.size()) : 0;
     };
-    if (const auto data = MalayRyData::Get())
-        WaitingWords::Count(mNodes.willBeginLabel_txt.Get(), here, data->GetSeats());
+    if (const auto data = MalayRyData::Get()) mBanner.ShowCount(here, data->GetSeats());
     Tell(eMsg::eGameViewCreate);
 }
 
@@ -94,34 +88,6 @@ Node* malayRy_view::GetHead(int pos) const {
     const auto data = MalayRyData::Get();
     if (!data || pos < 0 || pos >= data->GetSeats()) return nullptr;
     return mHeads[static_cast<size_t>(GetPlace(pos, data->mIsFourTable))].Get();
-}
-
-/// Two lines grow and the ground between them darkens, then the words stand there.
-void malayRy_view::ShowBanner(std::string_view key) {
-    constexpr float kWait = .5f, kLines = .3f, kGround = .69f;
-    auto& n = mNodes;
-    if (!n.willBegin_tr || !n.willBeginLabel_txt || !n.willBeginTop_img || !n.willBeginDown_img || !n.willBeginGround)
-        return;
-    Node* words = n.willBeginLabel_txt->GetNode();
-    if (auto* count = words->Get<WaitingWords>()) count->Destroy();
-    n.willBeginLabel_txt->SetText(Localization::GetStr(key));
-    if (n.willBegin_tr->IsSelfActive()) return;  // it stands, or opens
-    n.willBegin_tr->SetActive(true);
-    words->SetActive(false);
-    n.willBeginTop_img->SetFill(0);
-    n.willBeginDown_img->SetFill(0);
-    n.willBeginGround->SetAlpha(0);
-    Sequence s;
-    s.Interval(kWait).Append(FillTo(n.willBeginTop_img.Get(), 1, kLines));
-    s.Join(FillTo(n.willBeginDown_img.Get(), 1, kLines));
-    s.Join(FadeTo(n.willBeginGround.Get(), kGround, kLines)).Call([words] { words->SetActive(true); });
-    SingleAnimation::Get(n.willBegin_tr.Get())->ShowAni(s);
-}
-
-void malayRy_view::HideBanner() {
-    if (!mNodes.willBegin_tr) return;
-    SingleAnimation::Get(mNodes.willBegin_tr.Get())->ClearAni();
-    mNodes.willBegin_tr->SetActive(false);
 }
 
 }  // namespace cr

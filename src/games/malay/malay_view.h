@@ -6,6 +6,7 @@
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "games/malay/rules/malay_hints.h"
+#include "table/round_banner.h"
 #include "table/table_view.h"
 
 namespace cr {
@@ -26,9 +27,8 @@ public:
     struct Nodes {
         Ref<Node> cardsArea_tr, fingerLayer_tr, midderLayer_tr, boomLayer_tr, flyBoom_tr, boomEffect, handCardsArea_tr,
             vsBtns_tr, btnHint_tr, btnSort_tr, tips_tr, btnBack_tr, popNode_tr, boomTipNode_tr, selPage_tr, selCont_tr,
-            selShade, selClose, willBegin_tr, PopEmojiShow_tr, popShow_tr, trusteeship_tr, trusteCancel_tr, wifi;
-        Ref<Image> willBeginTop_img, willBeginDown_img, willBeginGround;
-        Ref<Text> boom_txt, gold_txt, tips_txt, willBeginLabel_txt, sortLabel;
+            selShade, selClose, banner, PopEmojiShow_tr, popShow_tr, trusteeship_tr, trusteCancel_tr, wifi;
+        Ref<Text> boom_txt, gold_txt, tips_txt, sortLabel;
         std::array<Ref<Node>, kMostMalayMelds> places, frames, newWords;  ///< of the melds; what lights one up
         std::array<Ref<Image>, kMostMalayMelds> fingers;
         std::array<Ref<Image>, kMalayMarks> marks, badges;  ///< whose cards these are
@@ -39,8 +39,7 @@ public:
     static int GetPlace(int pos, bool isFourTable) { return pos == 2 && !isFourTable ? 3 : pos; }
     Node* GetHead(int pos) const;
 
-    void ShowBanner(std::string_view key);
-    void HideBanner();
+    RoundBanner mBanner;
     void OnCreate() override;
 };
 

@@ -40,7 +40,7 @@ struct MalayRyNetSystem::Messages : SeatedMessages<MalayRyNetSystem, kCards> {
 
     static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
         Sit(t, m->players());
-        if (t.mData.mView) t.mData.mView->ShowBanner("TIPS_PJ_017");
+        if (t.mData.mView) t.mData.mView->mBanner.Show("TIPS_PJ_017");
     }
 
     /// Who leaves a round stays on its list until the result has been seen.

@@ -270,7 +270,7 @@ void malayRyJiesuan_view::Fill(Node* root, const S2CPlayerSettleInfo& player, in
 
 void malayRyJiesuan_view::OnClickPlayAgain() {
     PlaySound(kCloseSound);
-    if (const auto data = MalayRyData::Get(); data && data->mView) data->mView->ShowBanner("TIPS_PJ_017");
+    if (const auto data = MalayRyData::Get(); data && data->mView) data->mView->mBanner.Show("TIPS_PJ_017");
     UIManager::Instance()->CloseView("malayRyJiesuan_view");
 }
 

@@ -30,7 +30,7 @@ struct EnterStage : MalayStage<eEnterGame> {
 struct BeginStage : MalayStage<eGameBegin> {
     using MalayStage::MalayStage;
     void begin() override {
-        if (View()) View()->HideBanner();
+        if (View()) View()->mBanner.Hide();
         constexpr float kCard = .05f, kFlight = .5f, kTurned = 1;
         const float seconds = kCard * static_cast<float>(mTable.GetHand().size()) + kFlight + kTurned;
         Tell(eMsg::eDealingBegin);
@@ -65,10 +65,10 @@ struct SettlementStage : MalayStage<eSettlement> {
             });
         else
             s.CallAt(kBanner, [this] {
-                if (View()) View()->ShowBanner("TIPS_PJ_015");
+                if (View()) View()->mBanner.Show("TIPS_PJ_015");
             });
         mTween = s.CallAt(hasWinner ? kWinner + kResult : kDraw, [this] {
-            if (View()) View()->HideBanner();
+            if (View()) View()->mBanner.Hide();
             UIManager::Instance()->OpenView("malayRyJiesuan_view");
         });
     }
@@ -81,7 +81,7 @@ struct NextRoundStage : MalayStage<eGameReBegin> {
         Tell(eMsg::eMalayRyCloseDownPage);
         UIManager::Instance()->CloseView("malayRyJiesuan_view");
         mTable.RstData();
-        if (View()) View()->ShowBanner("TIPS_PJ_017");
+        if (View()) View()->mBanner.Show("TIPS_PJ_017");
         Tell(eMsg::eFreshUI);
     }
 };

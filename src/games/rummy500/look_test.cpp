@@ -21,7 +21,7 @@ public:
     void PlayARound() {
         all.Control("luck 1 " + Role());
         SitDown(PlayMethodType::Play_Rummy500);
-        See(.5);
+        See(1);
         Shoot("1come");
         ASSERT_TRUE(SeesUntil([] { return Table().mGameBeginData != nullptr; }));
         See(.9);

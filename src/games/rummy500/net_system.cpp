@@ -43,7 +43,7 @@ struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, kCards> {
     static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
         t.mData.mIsAnnounced = true;
         Sit(t, m->players());
-        if (t.mData.mView) t.mData.mView->ShowBanner("TIPS_PJ_017");
+        if (t.mData.mView) t.mData.mView->mBanner.Show("TIPS_PJ_017");
         if (t.mData.mIsMatch && !t.mData.IsRebuild())
             UIManager::Instance()->OpenView("rummy500Detail_view", {true});  // a glance
     }

@@ -230,7 +230,7 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     StartRoutine(CountGold(settle, landed));
     // Behind this view the table is made ready.
     data->ClearTable();
-    if (data->mView && !data->mBigSettleData) data->mView->ShowBanner("TIPS_PJ_017");
+    if (data->mView && !data->mBigSettleData) data->mView->mBanner.Show("TIPS_PJ_017");
     Tell(eMsg::eFreshUI);
     auto tick = [this, seconds = n.seconds,
                  left = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60)]() mutable {

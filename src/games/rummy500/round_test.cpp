@@ -462,15 +462,16 @@ TEST_F(Rummy500Round, TheScriptInsideDealsAndGivesTurnsForEver) {
 }
 
 TEST_F(Rummy500Round, TheBannerCountsDownUntilThereIsNews) {
+    Pass(1);  // the banner stands
     CountTime::SetCountTime(*Now().mView);
-    const auto& words = Now().mView->mNodes.willBeginLabel_txt;
+    const Text* words = Now().mView->mBanner.GetWords();
     const std::pair<double, const char*> cases[] = {{.2, "(10)"}, {.5, "(9)."}, {.5, "(9).."},
                                                     {.5, "(9)"},  {.5, "(8)."}, {15, "(0)."}};
     for (auto [seconds, end] : cases) {
         Pass(seconds);
         EXPECT_EQ(words->GetText(), Localization::GetStr("TIPS_PJ_006") + end);
     }
-    Now().mView->ShowBanner("TIPS_PJ_017");
+    Now().mView->mBanner.Show("TIPS_PJ_017");
     Pass(1);
     EXPECT_EQ(words->GetText(), Localization::GetStr("TIPS_PJ_017"));
 }

@@ -9,7 +9,6 @@
 #include "lobby/help_pages.h"
 #include "table/scene.h"
 #include "table/tutorial.h"
-#include "table/waiting_words.h"
 
 namespace cr {
 namespace {
@@ -58,8 +57,7 @@ const ViewNodes<N> kNodes("rummy500_view", {
                                                {"groupAni_tr", &N::groupAni_tr},
                                                {"groupAni_tr/kind_txt", &N::kind_txt},
                                                {"finger_tr", &N::finger_tr},
-                                               {"willBegin_tr", &N::willBegin_tr},
-                                               {"willBegin_tr/willBeginLabel_txt", &N::willBeginLabel_txt},
+                                               {"willBegin_tr", &N::banner},
                                                {"topCanvas_tr", &N::topCanvas_tr},
                                                {"showPop_tr", &N::showPop_tr},
                                                {"trusteeship_tr", &N::trusteeship_tr},
@@ -95,39 +93,25 @@ void rummy500_view::OnCreate() {
     });
     MakeBar(GetNode(), eRulesPage::eRummy500);
     if (const auto data = Rummy500Data::Get()) data->mView = this;
+    mBanner = RoundBanner(mNodes.banner.Get());
     ShowWaiting();
     Tell(eMsg::eGameViewCreate);
 }
 
 // --- The banner
 
-void rummy500_view::ShowBanner(std::string_view key) {
-    if (!mNodes.willBegin_tr || !mNodes.willBeginLabel_txt) return;
-    if (auto* count = mNodes.willBeginLabel_txt->GetNode()->Get<WaitingWords>()) count->Destroy();
-    mNodes.willBeginLabel_txt->SetText(Localization::GetStr(key));
-    Node* banner = mNodes.willBegin_tr.Get();
-    banner->SetActive(true);
-    banner->SetLocalScale({1, 0, 1});
-    SingleAnimation::Get(banner)->ShowAni(ScaleTo(banner, Vec3(1), .3f).SetEase(eEase::eOutBack));
-}
-
 void rummy500_view::ShowWaiting() {
     const auto data = Rummy500Data::Get();
-    const bool isGuest = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
-    if (GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster || Tutorial::IsInTutorial())
-        return HideBanner();
-    ShowBanner(isGuest ? "TIPS_PJ_013" : data && data->mIsMatch ? "R500_RIVAL" : "TIPS_PJ_006");
-    if (isGuest || !data || data->mIsMatch) return;
+    const auto state = GameChoice::Get().ePrivateGameState;
+    if (state == ePrivateGameState::PrivateMaster || Tutorial::IsInTutorial()) return mBanner.Hide();
+    if (state == ePrivateGameState::PrivateGuest) return mBanner.Show("TIPS_PJ_013");
+    if (data && data->mIsMatch) return mBanner.Show("R500_RIVAL");
     auto here = [] {
         const auto table = Rummy500Data::Get();
         return table ? static_cast<int>(table->mPlayers.size()) : 0;
     };
     constexpr int kSeats = 4;
-    WaitingWords::Count(mNodes.willBeginLabel_txt.Get(), here, kSeats);
-}
-
-void rummy500_view::HideBanner() {
-    if (mNodes.willBegin_tr) mNodes.willBegin_tr->SetActive(false);
+    mBanner.ShowCount(here, kSeats);
 }
 
 // --- The stock

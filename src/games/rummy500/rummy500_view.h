@@ -6,6 +6,7 @@
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "games/rummy500/rummy500_data.h"
+#include "table/round_banner.h"
 #include "table/table_view.h"
 
 namespace cr {
@@ -30,20 +31,19 @@ public:
     struct Nodes {
         Ref<Node> melds_tr, pilecard_tr, backTop, discard_tr, card_tips_tr, HandCards_tr, hintBtn_tr, sortBtn_tr,
             start_tr, invite_tr, host_tr, btnPointDetail_tr, btnBack_tr, BtnSwitchTable_tr, jokerChose_tr, jokerShade,
-            jokerClose, discardPile_tr, pileShade, pileClose, pilePanel, discardbg_tr, groupAni_tr, willBegin_tr,
-            finger_tr, topCanvas_tr, showPop_tr, trusteeship_tr, trusteCancel_tr, wifi, pilecardPos_tr, dealPos_tr,
+            jokerClose, discardPile_tr, pileShade, pileClose, pilePanel, discardbg_tr, groupAni_tr, banner, finger_tr,
+            topCanvas_tr, showPop_tr, trusteeship_tr, trusteCancel_tr, wifi, pilecardPos_tr, dealPos_tr,
             dealingCardMiddle_tr;
         Ref<Image> pickCardAreaTip_img, disArea_img, discardHigh_img;
         Ref<Text> remaincard_txt, pileTitle, discardarea_txt, card_tips_txt, meldPoint_txt, gold_txt, kind_txt,
-            willBeginLabel_txt, empty_txt, sortLabel;
+            empty_txt, sortLabel;
         std::array<Ref<Node>, Rummy500Data::kMostMelds + 1> targets;  ///< the melds, and a new one
         std::array<Ref<Node>, R500Fit::kMostPlaces> jokerRows;
     } mNodes;
     std::array<Ref<Node>, 4> mHeads;
 
-    void ShowBanner(std::string_view key);
+    RoundBanner mBanner;
     void ShowWaiting();  ///< for the next round
-    void HideBanner();
 
     /// For a deal, the stock stands in the middle of a clear table. Returns its way back, and the pile's coming.
     Tween LendStock();

@@ -32,7 +32,7 @@ struct EnterStage : R500Stage<eEnterGame> {
 struct DealingStage : R500Stage<eDealingCard> {
     using R500Stage::R500Stage;
     void begin() override {
-        if (View()) View()->HideBanner();
+        if (View()) View()->mBanner.Hide();
         constexpr float kCard = .2f, kLanded = .4f;
         const float seconds = kCard * static_cast<float>(mTable.GetBoard().hand.size()) + kLanded;
         if (!mTable.IsRebuild()) mTween = After(seconds, [this] { Finish(); });

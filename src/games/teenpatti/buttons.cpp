@@ -124,8 +124,9 @@ void TeenPattiBtnListenerSystem::FreshHost() {
     auto& n = PattiTable().mView->mNodes;
     const auto state = GameChoice::Get().ePrivateGameState;
     ShowNode(n.host_tr, PattiTable().mIsToStart && state == ePrivateGameState::PrivateMaster);
-    if (n.willBeginLabel_txt && PattiTable().mIsToStart && state == ePrivateGameState::PrivateGuest)
-        n.willBeginLabel_txt->SetText(Localization::GetStr("TIPS_PJ_013"));
+    Text* words = PattiTable().mView->mBanner.GetWords();
+    if (words && PattiTable().mIsToStart && state == ePrivateGameState::PrivateGuest)
+        words->SetText(Localization::GetStr("TIPS_PJ_013"));
     if (n.Start_tr)
         ButtonWarp::Get(n.Start_tr.Get(), kClick)
             ->SetBtnState(PattiTable().GetTabelPosList().size() > 1 ? ButtonWarp::eNormal : ButtonWarp::eDisable);

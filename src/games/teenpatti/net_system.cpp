@@ -53,7 +53,7 @@ struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kPattiC
             if (data.Find(player.info().roleid())) data.mUiData.mHandCardsStateData.push_back(player.info().roleid());
         data.mIsToStart = false;
         Tell(eMsg::eFreshPlayer);
-        if (data.mView) WaitingWords::BeginSoon(data.mView->mNodes.willBeginLabel_txt.Get());
+        if (data.mView) WaitingWords::BeginSoon(data.mView->mBanner.GetWords());
     }
 
     /// Who comes sits down without a word.

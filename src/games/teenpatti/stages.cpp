@@ -24,7 +24,7 @@ struct TeenPattiEnterGame : TeenPattiStage<eEnterGame> {
 struct TeenPattiRoundBegin : TeenPattiStage<eRoundBegin> {
     using TableStage::TableStage;
     void begin() override {
-        if (mTable.mView) mTable.mView->HideBeginBanner();
+        if (mTable.mView) mTable.mView->mBanner.Hide();
         auto& bets = mTable.mUiData.mAddBetsInfos;
         for (auto* p : mTable.GetTabelPosList()) bets.push_back({p->RoleId(), mTable.GetBoot(), {}});
         if (!bets.empty())

@@ -9,7 +9,6 @@
 #include "lobby/people.h"
 #include "table/scene.h"
 #include "table/table_web.h"
-#include "table/waiting_words.h"
 #include "table/way_out.h"
 
 namespace cr {
@@ -18,10 +17,7 @@ namespace {
 using N = teenPatti_view::Nodes;
 const ViewNodes<N> kNodes("teenPatti_view",
                           {
-                              {"constNode/willBegin_tr", &N::willBegin_tr},
-                              {"constNode/willBegin_tr/willBeginTop_img", &N::willBeginTop_img},
-                              {"constNode/willBegin_tr/willBeginDown_img", &N::willBeginDown_img},
-                              {"constNode/willBegin_tr/willBeginLabel_txt", &N::willBeginLabel_txt},
+                              {"constNode/willBegin_tr", &N::banner},
                               {"dealCardRoot_tr", &N::dealCardRoot_tr},
                               {"operatorNode_tr", &N::operatorNode_tr},
                               {"operatorNode_tr/BtnPack_tr", &N::BtnPack_tr},
@@ -119,7 +115,8 @@ void teenPatti_view::OnCreate() {
     TakePlaces();
     GetNode()->Add<WhenResized>(Action(this, &teenPatti_view::TakePlaces));
     MakeBar(GetNode(), eRulesPage::eTeenPatti);
-    ShowBeginBanner();
+    mBanner = RoundBanner(mNodes.banner.Get());
+    ShowWaiting();
     if (mNodes.deskChips_tr) mPotPlace = mNodes.deskChips_tr->GetLocalPosition();
     if (auto table = TeenPattiData::Get()) table->mView = this;
     Tell(eMsg::eGameViewCreate);
@@ -157,37 +154,16 @@ void teenPatti_view::LeaveByKey() {
     WayOut::Ask(WayOut::eLeave, price, [] { TableWeb::Leave(true); });
 }
 
-void teenPatti_view::OnDestroy() {
-    TableView::OnDestroy();
-    mBeginTween.Kill();
-}
-
 // --- Until the round begins
 
-void teenPatti_view::ShowBeginBanner() {
-    Image *top = mNodes.willBeginTop_img.Get(), *down = mNodes.willBeginDown_img.Get();
-    if (!top || !down || !mNodes.willBeginLabel_txt) return;
-    Node* label = mNodes.willBeginLabel_txt->GetNode();
-    label->SetActive(false);
-    top->SetFill(0);
-    down->SetFill(0);
-    mBeginTween = Sequence().Interval(.5f).Append(FillTo(top, 1, .3f)).Join(FillTo(down, 1, .3f)).Call([label] {
-        label->SetActive(true);
-    });
-    mBeginTween.SetOwner(GetNode());
-    if (GameChoice::Get().ePrivateGameState != ePrivateGameState::NoPrivate) return;  // its host says when
-    WaitingWords::Count(
-        mNodes.willBeginLabel_txt.Get(),
-        [] {
-            const auto table = TeenPattiData::Get();
-            return table ? static_cast<int>(table->GetTabelPosList().size()) : 0;
-        },
-        kSeats);
-}
-
-void teenPatti_view::HideBeginBanner() {
-    mBeginTween.Kill();
-    if (mNodes.willBegin_tr) mNodes.willBegin_tr->SetActive(false);
+void teenPatti_view::ShowWaiting() {
+    if (GameChoice::Get().ePrivateGameState != ePrivateGameState::NoPrivate)  // its host says when
+        return mBanner.Show("TIPS_PJ_006");
+    auto here = [] {
+        const auto table = TeenPattiData::Get();
+        return table ? static_cast<int>(table->GetTabelPosList().size()) : 0;
+    };
+    mBanner.ShowCount(here, kSeats);
 }
 
 void teenPatti_view::ShowPot(bool on) {

@@ -4,6 +4,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "engine/tween.h"
+#include "table/round_banner.h"
 #include "table/table_view.h"
 
 namespace cr {
@@ -20,14 +21,14 @@ public:
             Ref<Text> kindWord, wonWord;
         };
         std::array<Ref<Node>, kSeats> heads, hands;  ///< where they float, and lie
-        Ref<Node> willBegin_tr, dealCardRoot_tr, operatorNode_tr, BtnPack_tr, btnShow_tr, BtnBlind_tr, btnReduce_tr,
+        Ref<Node> banner, dealCardRoot_tr, operatorNode_tr, BtnPack_tr, btnShow_tr, BtnBlind_tr, btnReduce_tr,
             btnAdd_tr, chip_coin_tr, chip_gem_tr, infoShowAreaNode_tr, thanCard_tr, chipsNodeParent_tr, deskChips_tr,
             deskNode_tr, pile_tr, affirmThanCard_tr, btn_no_tr, btn_yes_tr, Down_tr, btnBack_tr, BtnSwitchTable_tr,
             firstView_tr, popShow_tr, trusteeship_tr, trusteCancel_tr, won_tr, share_txt, awaited_tr, host_tr, Start_tr,
             Invite_tr, wifi, turn_txt;
-        Ref<Image> willBeginTop_img, willBeginDown_img, forceResultTopBg_tr, forceResultDownBg_tr;
-        Ref<Text> willBeginLabel_txt, btnShow_txt, BtnBlind_label_txt, chipContent_txt, ask_txt, blinds_txt,
-            bootValue_txt, maxChaal_txt, maxPot_txt, totalChips_txt, won_txt, awaited_txt, forceResult_txt;
+        Ref<Image> forceResultTopBg_tr, forceResultDownBg_tr;
+        Ref<Text> btnShow_txt, BtnBlind_label_txt, chipContent_txt, ask_txt, blinds_txt, bootValue_txt, maxChaal_txt,
+            maxPot_txt, totalChips_txt, won_txt, awaited_txt, forceResult_txt;
     };
     Nodes mNodes;
     /// Made by the heads' system.
@@ -39,12 +40,11 @@ public:
     /// The middle of a seat's head, for what lies in this node; its own place for no seat.
     Vec3 GetHeadPlaceIn(int pos, const Node* node) const;
 
-    void HideBeginBanner();
+    RoundBanner mBanner;
     void ShowPot(bool on = true);  ///< in its place
 
     void OnCreate() override;
     void OnShow(const Args& args) override;
-    void OnDestroy() override;
 
 protected:
     void LeaveByKey() override;
@@ -52,9 +52,8 @@ protected:
 private:
     void TakePlaces();
     std::array<Nodes::Cards, kSeats> mCards;
-    void ShowBeginBanner();
+    void ShowWaiting();
     Vec3 mPotPlace{0};
-    Tween mBeginTween;
 };
 
 }  // namespace cr

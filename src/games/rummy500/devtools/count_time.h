@@ -12,8 +12,8 @@ namespace cr {
 class CountTime : public WaitingWords {
 public:
     static void SetCountTime(rummy500_view& view) {
-        view.ShowBanner("TIPS_PJ_006");
-        if (const auto& words = view.mNodes.willBeginLabel_txt) words->GetNode()->Add<CountTime>();
+        view.mBanner.Show("TIPS_PJ_006");
+        if (const Text* words = view.mBanner.GetWords()) words->GetNode()->Add<CountTime>();
     }
     void OnUpdate() override {
         constexpr double kTick = .5;
