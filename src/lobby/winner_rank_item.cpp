@@ -2,7 +2,6 @@
 
 #include "boot/avator.h"
 #include "core/localization.h"
-#include "core/small_widgets.h"
 #include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"

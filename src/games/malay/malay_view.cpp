@@ -1,7 +1,5 @@
 #include "games/malay/malay_view.h"
 
-#include "core/animation_holder.h"
-#include "core/localization.h"
 #include "core/view_nodes.h"
 #include "engine/when_resized.h"
 #include "games/malay/malay_data.h"

@@ -1,7 +1,6 @@
 #include "games/rummy500/rummy500_view.h"
 
 #include "core/animation_holder.h"
-#include "core/localization.h"
 #include "core/view_nodes.h"
 #include "engine/when_resized.h"
 #include "games/rummy500/rummy500_data.h"
