@@ -70,11 +70,6 @@ def tabs():
     for name, ends in (("copy00_chat_left", "l"), ("chat_c", ""), ("copy00_chat_right", "r")):
         segment(f"cards/{name}_y", True, ends)
         segment(f"cards/{name}_n", False, ends)
-    # two pages: the left tab is 1, the right one 2; doubled when the left page is shown
-    segment("cards/pj_btn11", True, "l")
-    segment("cards/pj_btn22", False, "r")
-    segment("cards/pj_btn1", False, "l")
-    segment("cards/pj_btn2", True, "r")
     for name, fill, edge in (("tab_normal", "#55321f", "#8a5a38"), ("tab_select1", "#cfe9f7", "#3f86c2"), ("tab_select2", "#fff0bd", GOLD), ("tab_select3", "#dff3cf", GREEN)):
         save(f"ranklist/{name}", 80, 64, path("M2 64V24Q2 3 23 3H57Q78 3 78 24V64Z", fill, f'stroke="{edge}" stroke-width="2.4"'), (28, 28, 28, 8))
     for target, fill, edge in (("mail/mail_bar_yellow", "#fff0bd", "#d9a53a"), ("mail/bar_lobbychat_green", "#bfe8b8", "#3f9a5c"), ("store/buy_bar_purple", "#e5cdf3", "#8347a8"),
