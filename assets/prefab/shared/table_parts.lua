@@ -7,12 +7,12 @@ local parts = {}
 -- Type printed on the felt: the table is seen at an angle, so the letters are as much taller.
 parts.printed = { 0.88, 1.3, 1 }
 
--- While the server plays for who is away: dusk over the hand, as high as touches end there.
-function parts.away(height)
+-- While the server plays for who is away: dusk over the hand, as high as touches end there. x: the button's, from the middle.
+function parts.away(height, x)
     return node{ "trusteeship_tr", fill = true, hidden = true,
         node{ "mask", anchor = "bottom", fill = "width", size = { 0, height }, image = { color = "#00000000" },
             node{ "ground", anchor = "bottom", at = { 0, -90 }, fill = "width", margin = { -60, 0, -60, 0 }, size = { 0, 120 }, scale = { 1, height / 83, 1 }, image = { cards .. "shadow", touch = false } },
-            t.gold_button{ "trusteCancel_tr", size = { 280, 80 }, key = "GV_CANCEL_AUTO" } } }
+            t.gold_button{ "trusteCancel_tr", at = { x or 0, 0 }, size = { 280, 80 }, key = "GV_CANCEL_AUTO" } } }
 end
 
 -- A few backs, each a little higher and not quite in line.
@@ -25,12 +25,12 @@ end
 
 -- A line of a menu; the label goes with its switch where a game has no use for it.
 function parts.switch(name, key, at)
-    return t.slide_switch{ name, anchor = "top right", at = at,
-        t.text{ "label_txt", anchor = "right", at = { -104, 0 }, size = { 149, 48 }, type = 22, align = "left", key = key, overflow = "shrink" } }
+    return t.slide_switch{ name, anchor = "top right", at = at, changes_side = true,
+        t.text{ "label_txt", changes_side = true, anchor = "right", at = { -104, 0 }, size = { 149, 48 }, type = 22, align = "left", key = key, overflow = "shrink" } }
 end
 function parts.switches(o)
     table.insert(o, 1, "switch")
-    o.size, o.column, o.fit = { 260, 0 }, { spacing = 8, padding = { 0, 0, 0, 10 }, align = "top right" }, "height"
+    o.size, o.mirrored, o.column, o.fit = { 260, 0 }, true, { spacing = 8, padding = { 0, 0, 0, 10 }, align = "top right" }, "height"
     return node(o)
 end
 

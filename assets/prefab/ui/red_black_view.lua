@@ -157,7 +157,8 @@ local function drawn(name, picture, y, size) -- from one side to the other
     return node{ name, at = { 0, y }, size = size, hidden = true, image = { art .. picture, type = "filled", fill = "horizontal", amount = 0, touch = false } }
 end
 local band = { 1100, 104 }
-local banner = node{ "willBegin_tr", fill = true, opacity = through, hidden = true,
+local banner = node{ "willBegin_tr", fill = true, margin = { 0, 34, 0, -34 },  -- below the fields' sums
+    opacity = through, hidden = true,
     drawn("willBeginBand_img", "band", 0, band),
     drawn("willBeginTop_img", "band_edge", 50, { 1000, 7 }), drawn("willBeginDown_img", "band_edge", -50, { 1000, 7 }),
     t.text{ "willBeginLabel_txt", size = { 900, 80 }, type = 46, bold = true, color = "money", text = { "", outline = "#3a1206" }, hidden = true, overflow = "shrink" },

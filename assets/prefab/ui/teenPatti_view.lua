@@ -20,7 +20,7 @@ local function hand(pos, o)
         and t.gold_button{ "btnSee", at = { 0, -6 }, size = { 170, 70 }, hidden = true, key = "GV_27", label_name = "state" }
         or node{ "btnSee", at = { 0, -50 }, size = { 84, 30 }, hidden = true, image = { common .. "row_dark", touch = false },
             label("state", { fill = true, margin = { 6, 0, 6, 2 }, type = 17, key = "PATTI_SEEN" }) }
-    return node{ "cardGroup_" .. pos, at = o.at, size = { 10, 10 },
+    return node{ "cardGroup_" .. pos, anchor = o.anchor, at = o.at, size = { 10, 10 },
         node{ "ThanCardEffect", size = { 190 * scale, 150 * scale }, hidden = true, image = { common .. "glow", color = "#ffd86ac0", touch = false } },
         node{ "parent", at = { -35 * scale, 0 }, size = { 0, 0 }, scale = scale, turn = isOwn and 0 or { 38, 0, 0 } },
         node{ "stateLabel", size = { 132, 42 }, hidden = true, image = { common .. "ribbon_grey", touch = false },
@@ -92,7 +92,7 @@ local operator = node{ "operatorNode_tr", anchor = "bottom right", at = { -16, 1
 local function limit(name, x, y)
     return label(name, { at = { x, y }, size = { 250, 34 }, type = 20, align = "left" })
 end
-local limits = t.dark_panel{ "infoShowAreaNode_tr", anchor = "bottom right", at = { -16, 14 }, size = { 560, 104 },
+local limits = t.dark_panel{ "infoShowAreaNode_tr", anchor = "bottom right", at = { -16, 14 }, size = { 560, 104 }, mirrored = true,
     limit("bootValue_txt", -136, 22), limit("blinds_txt", 136, 22), limit("maxChaal_txt", -136, -18), limit("maxPot_txt", 136, -18),
 }
 
@@ -112,16 +112,16 @@ return node{ "teenPatti_view", fill = true,
     node{ "cardsGroupParent_tr", fill = true,
         node{ "thanCard_tr", fill = true, margin = { -600, -300, -600, -300 }, hidden = true, softly = 0.3, image = { color = "#0a0503a8", touch = false } },
         hand(1, { at = { 380, 0 } }), hand(2, { at = { 240, 90 } }), hand(3, { at = { -240, 90 } }), hand(4, { at = { -380, 0 } }),
-        hand(0, { at = { -230, -240 } }) },
+        hand(0, { anchor = "bottom", at = { -230, 115 } }) },
     node{ "headParent_tr", fill = true,
         each(5, function(i)
-            local at = ({ { -548, -254 }, { 515, 27 }, { 305, 180 }, { -305, 180 }, { -515, 27 } })[i]
-            return node{ "head" .. (i - 1) .. "_tr", at = at, size = { 0, 0 } }
+            local at = ({ { -548, 106 }, { 515, 27 }, { 305, 180 }, { -305, 180 }, { -515, 27 } })[i]
+            return node{ "head" .. (i - 1) .. "_tr", anchor = i == 1 and "bottom" or "center", at = at, size = { 0, 0 } }
         end) },
     won, awaited,
     pot,  -- chips fly over the cards
     node{ "constNode", fill = true, parts.round_banner{ 0, 10 } },
-    node{ "effectNode", size = { 760, 110 },
+    node{ "effectNode", at = { 0, -79 }, size = { 760, 110 },  -- below the pot and the packed hands
         parts.half_band("forceResultTopBg_tr", 1, true), parts.half_band("forceResultDownBg_tr", -1, true),
         label("forceResult_txt", { fill = true, hidden = true, type = 32, bold = true, color = "money", key = "PATTI_FORCED" }) },
     limits, operator, answer,
@@ -133,5 +133,5 @@ return node{ "teenPatti_view", fill = true,
     require "shared/online_rewards"(),
     parts.menu{},
     node{ "popShow_tr", fill = true },
-    parts.away(220),
+    parts.away(220, -230),  -- over the own hand: the limits beside it stay readable
 }

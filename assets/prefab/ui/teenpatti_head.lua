@@ -4,7 +4,7 @@ local t = require "theme"
 local common = "ui_atlas/common/"
 local function mark(name, color, key)
     return node{ name, at = { 0, -8 }, size = { 150, 44 }, hidden = true, image = { common .. "ribbon_" .. color, touch = false },
-        t.text{ "word_txt", fill = true, margin = { 20, 3, 20, 8 }, type = 20, bold = true, color = "cream", key = key, overflow = "shrink" } }
+        t.text{ "word_txt", fill = true, margin = { 20, 3, 20, 8 }, type = 20, bold = true, color = color == "gold" and "ink" or "cream", key = key, overflow = "shrink" } }
 end
 
 return t.seat_head{ "teenpatti_head",
