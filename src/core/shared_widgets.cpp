@@ -19,7 +19,7 @@
 //   curves        a list of { keys = { { time, value }, … }, smooth }: easing curves that code reads by their place
 //   flash         from, to (local positions), seconds, wait (before, after), loops (-1: for ever), to_and_fro
 //   frames        **name** (with {0} for the number), folder, range, seconds, play: numbered sprites on the image
-//   rotate        = true: turns for ever
+//   rotate        = true: turns for ever, like a coin; { flat = true }: slowly like a wheel, as rays do
 //   click_sound   = true: clicks when pressed, unless code gave it a sound
 //   softly        **seconds**: the picture comes softly whenever it is switched on
 //   mirrored      = true: its children change sides in languages that are written from the right, in a row or grid too;
@@ -57,6 +57,13 @@ void ReadCurves(Node* n, const Props& p) {
     for (auto& part : p.GetList()) c->mCurves.push_back(std::make_shared<const Curve>(ReadCurve(*part)));
 }
 
+void ReadRotate(Node* n, const Props& p) {
+    constexpr Vec3 kFlat{0, 0, -20};
+    if (!p.Flag("on", true)) return;
+    auto* r = n->GetOrAdd<Rotate>();
+    if (p.Flag("flat")) r->speed = kFlat;
+}
+
 template <class T>
 void Have(Node* n, const Props& p) {
     if (p.Flag("on", true)) n->GetOrAdd<T>();
@@ -70,7 +77,7 @@ void RegisterCoreWidgets() {
     RegisterKind("table_shadow", Have<ShadowImage>);
     RegisterKind("hint", Have<TFRText>);
     RegisterLocalizeText();
-    RegisterWidget("rotate", Have<Rotate>, "on");
+    RegisterWidget("rotate", ReadRotate, "on");
     RegisterKind("click_sound", Have<ClickSound>);  // heard before the button hides them both
     RegisterWidget("mirrored", Have<Mirrored>, "on");
     RegisterWidget("changes_side", Have<ChangesSide>, "on");

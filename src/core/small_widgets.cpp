@@ -12,7 +12,7 @@
 namespace cr {
 
 void Rotate::OnUpdate() {
-    angle.y += 100 * Engine::Get().GetDeltaTime();
+    angle += speed * Engine::Get().GetDeltaTime();
     GetNode()->SetLocalEuler(angle);
 }
 

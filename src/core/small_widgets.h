@@ -13,10 +13,10 @@ public:
     std::vector<std::shared_ptr<const Curve>> mCurves;
 };
 
-/// Turns about its upright axis for ever.
+/// Turns for ever: about its upright axis like a coin, unless the speed says otherwise.
 class Rotate : public Component {
 public:
-    Vec3 angle{0};
+    Vec3 angle{0}, speed{0, 100, 0};  ///< degrees, and degrees a second
     void OnStart() override { angle = GetNode()->GetLocalEuler(); }
     void OnUpdate() override;
 };

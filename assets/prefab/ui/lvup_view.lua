@@ -11,7 +11,7 @@ end
 return node{ "lvup_view", fill = true,
     t.shade{ "maskUI_tr" },
     node{ "viewNode_tr", at = { 0, 130 }, size = { 420, 300 }, opacity = { 1, touch = false }, pivot = { 0.5, 0.5 },
-        node{ "effectBg_tr", at = { 0, 30 }, size = { 420, 420 }, rotate = true, image = { common .. "rays", color = "#ffe49a90", touch = false } },
+        node{ "effectBg_tr", at = { 0, 30 }, size = { 420, 420 }, rotate = { flat = true }, image = { common .. "rays", color = "#ffe49a90", touch = false } },
         node{ "stars_tr", at = { 0, 40 }, size = { 190, 190 }, image = { common .. "star", touch = false } },
         node{ "startsEffect_tr", at = { 0, 40 }, size = { 400, 240 }, each(6, function(i)
             return node{ "star_" .. i, at = { ({ -170, -130, -60, 70, 140, 180 })[i], ({ -20, 70, 110, 108, 60, -30 })[i] }, size = { 34, 34 }, image = { common .. "star", touch = false } } end) },

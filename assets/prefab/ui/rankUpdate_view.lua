@@ -6,7 +6,7 @@ return node{ "rankUpdate_view", fill = true,
     t.shade{ "maskUI_tr" },
     t.panel{ "ViewNode_tr", size = { 620, 500 },
         t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, title_key = "LOBBY_PERSONAL_15" },
-        node{ "rays_img", at = { 0, 76 }, size = { 300, 300 }, rotate = true, image = { common .. "rays", color = "#f0b93a40", touch = false } },
+        node{ "rays_img", at = { 0, 76 }, size = { 300, 300 }, rotate = { flat = true }, image = { common .. "rays", color = "#f0b93a40", touch = false } },
         node{ "seasonRankHead", at = { 0, 86 }, size = { 180, 180 }, image = { common .. "icon_level1", touch = false },
             node{ "starsListNode", anchor = "bottom", at = { 0, -46 }, size = { 260, 46 }, mirrored = true, row = { spacing = 4, align = "center" }, each(5, function(i)
                 return node{ "star_" .. i - 1, size = { 46, 46 }, image = { common .. "star_off", touch = false },
