@@ -77,15 +77,15 @@ local function action(name, color, x, w, key, num)
     return node{ name .. "_tr", at = { x, -40 }, size = { w, big and 86 or 78 }, hidden = true,
         name == "fold" and label{ "turn_txt", at = { 200, 68 }, size = { 400, 44 }, type = 28, bold = true, key = "YOUR_TURN", text = { "", outline = "#1a0d07" } } or false,
         t[color .. "_button"]{ "btnroot", size = { w, big and 86 or 78 }, pivot = { 0.5, 0.5 },
-            t.text{ "label_txt", fill = true, margin = { 16, num and 8 or 6, 16, num and 40 or 14 }, type = num and 24 or 28, bold = true, color = big and "ink" or "cream", key = key, overflow = "shrink" },
-            num and t.text{ num, fill = true, margin = { 14, 36, 14, 14 }, type = 24, bold = true, color = big and "ink" or "cream", font = "digits", overflow = "shrink" } or false } }
+            t.text{ "label_txt", fill = true, margin = { 16, num and 11 or 6, 16, num and 39 or 14 }, type = num and 21 or 28, bold = true, color = big and "ink" or "cream", key = key, overflow = "shrink" },
+            num and t.text{ num, fill = true, margin = { 14, 37, 14, 12 }, type = 25, bold = true, color = big and "ink" or "cream", font = "digits", overflow = "shrink" } or false } }
 end
 local function choice(name, x, w, key, num)
     return node{ "predic" .. name .. "_tr", at = { x, -44 }, size = { w, 68 }, hidden = true,
-        t.wood_button{ "btnroot", size = { w, 68 }, pivot = { 0.5, 0.5 },
+        t.wood_button{ "btnroot", size = { w, 68 }, pivot = { 0.5, 0.5 }, mirrored = true,
             node{ "box", anchor = "left", at = { 16, 4 }, size = { 34, 34 }, image = { common .. "check_box", touch = false } },
             node{ "predic" .. name .. "Choose_tr", anchor = "left", at = { 16, 4 }, size = { 34, 34 }, hidden = true, image = { common .. "check_mark", touch = false } },
-            t.text{ "label_txt", fill = true, margin = { 58, num and 8 or 6, 14, num and 34 or 14 }, type = num and 20 or 23, bold = true, color = "cream", key = key, overflow = "shrink" },
+            t.text{ "label_txt", fill = true, margin = { 58, num and 10 or 6, 14, num and 34 or 14 }, type = num and 18 or 23, bold = true, color = "cream", key = key, overflow = "shrink" },
             num and t.text{ num, fill = true, margin = { 58, 30, 14, 12 }, type = 21, bold = true, color = "money", font = "digits", overflow = "shrink" } or false } }
 end
 local actions = node{ "actions_tr", anchor = "bottom right", at = { -16, 12 }, size = { 600, 170 },
@@ -121,7 +121,7 @@ local ownGold = node{ "selfcoin", anchor = "top left", at = { 156, -18 }, size =
 local buyIn = t.panel{ "AutoBuy_tr", anchor = "top left", at = { 156, -74 }, size = { 452, 208 }, hidden = true,
     t.text{ "halfOneBetNum_txt", anchor = "top", at = { 0, -28 }, size = { 320, 34 }, type = 23, overflow = "shrink" },
     t.text{ "buyInNum_txt", anchor = "top", at = { 0, -64 }, size = { 320, 34 }, type = 23, bold = true, overflow = "shrink" },
-    node{ "AutoBuyIn_tr", anchor = "bottom", at = { 0, 34 }, size = { 388, 52 },
+    node{ "AutoBuyIn_tr", anchor = "bottom", at = { 0, 34 }, size = { 388, 52 }, mirrored = true,
         node{ "box", anchor = "left", size = { 44, 44 }, image = { common .. "check_box", touch = false } },
         node{ "tick", anchor = "left", size = { 44, 44 }, hidden = true, image = { common .. "check_mark", touch = false } },
         t.text{ "words", fill = true, margin = { 56, 0, 0, 0 }, type = 22, align = "left", key = "TEXAS_AUTO_BUY_IN", overflow = "shrink" } } }
