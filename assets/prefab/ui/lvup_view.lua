@@ -4,8 +4,8 @@ local common = "ui_atlas/common/"
 
 local function reward(name, picture, words)
     return t.panel{ name, size = { 270, 190 }, hidden = true,
-        node{ "icon_img", anchor = "top", at = { 0, -26 }, size = { 84, 84 }, image = { picture, touch = false } },
-        t.text{ words, anchor = "bottom", at = { 0, 28 }, size = { 206, 48 }, type = 24, bold = true, overflow = "shrink" } }
+        node{ "icon_img", anchor = "top", at = { 0, -20 }, size = { 88, 88 }, image = { picture, touch = false } },
+        t.text{ words, anchor = "bottom", at = { 0, 20 }, size = { 206, 60 }, type = 23, bold = true } }
 end
 
 return node{ "lvup_view", fill = true,

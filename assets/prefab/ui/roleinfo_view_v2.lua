@@ -146,15 +146,15 @@ return node{ "roleinfo_view_v2", fill = true, mirrored = true,
 
     panel{ "rewardRulesNode_tr",
         node{ "rewardRulesMask_tr", fill = true, image = { color = "#00000000" } },
-        t.panel{ "panel_tr", size = { 1080, 560 },
+        t.panel{ "panel_tr", size = { 1080, 624 },
             t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, title_key = "SEASON_LADDER" },
-            node{ "ruleContent_tr", at = { 0, 14 }, size = { 1008, 400 }, mirrored = true, row = { spacing = 12 }, each(4, function(tier)
-                return t.inner_panel{ "tier_" .. tier - 1, size = { 243, 400 },
+            node{ "ruleContent_tr", anchor = "top", at = { 0, -74 }, size = { 1008, 468 }, mirrored = true, row = { spacing = 12 }, each(4, function(tier)
+                return t.inner_panel{ "tier_" .. tier - 1, size = { 243, 468 },
                     node{ "rankImg", anchor = "top", at = { 0, -10 }, size = { 84, 84 }, image = { common .. "icon_level" .. tier, touch = false } },
-                    t.text{ "label", anchor = "top", at = { 0, -96 }, size = { 220, 36 }, type = 22, bold = true, overflow = "shrink" },
-                    each(5, function(i) return node{ "singleRulesItem_" .. i - 1, anchor = "top", at = { 0, -136 - (i - 1) * 50 }, size = { 220, 46 },
-                        node{ "stars", anchor = "top", size = { 110, 22 }, row = { align = "center" }, each(i, function() return node{ size = { 20, 20 }, image = { common .. "star", touch = false } } end) },
-                        t.text{ "label", anchor = "bottom", size = { 220, 24 }, type = 18, color = "muted" } } end) } end) },
+                    t.text{ "label", anchor = "top", at = { 0, -98 }, size = { 220, 36 }, type = 24, bold = true, overflow = "shrink" },
+                    each(5, function(i) return node{ "singleRulesItem_" .. i - 1, anchor = "top", at = { 0, -142 - (i - 1) * 64 }, size = { 220, 56 },
+                        node{ "stars", anchor = "top", size = { 130, 26 }, row = { align = "center" }, each(i, function() return node{ size = { 25, 25 }, image = { common .. "star", touch = false } } end) },
+                        t.text{ "label", anchor = "bottom", size = { 220, 28 }, type = 22, color = "muted" } } end) } end) },
             t.text{ "rulesTipsLabel_txt", anchor = "bottom", at = { 0, 26 }, size = { 980, 40 }, type = 21, color = "muted", key = "SEASON_WORDS", overflow = "shrink" },
             t.icon_button{ "btnCloseRules_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" } } },
 }
