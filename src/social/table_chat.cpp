@@ -6,6 +6,7 @@
 #include "core/localization.h"
 #include "core/picture_effects.h"
 #include "core/room_hooks.h"
+#include "core/small_widgets.h"
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
@@ -25,7 +26,7 @@ using enum eMsgId;
 constexpr float kPanelWidth = 480;
 constexpr const char* kDontAsk = "emojiCostWarn";
 
-/// The buttons' pictures: chosen, and not.
+/// The buttons' pictures, from left to right: chosen, and not.
 constexpr const char* kTabPictures[][2] = {{"copy00_chat_left_y", "copy00_chat_left_n"},
                                            {"chat_c_y", "chat_c_n"},
                                            {"copy00_chat_right_y", "copy00_chat_right_n"}};
@@ -86,8 +87,10 @@ void gamechat_view_v1::OnCreate() {
     CloseBy({mNodes.ground});
     for (int i = 0; i < eTabs; ++i) {
         const std::string folder = "ui_atlas/cards/";
-        auto look = GroupBtn::ChangeSprite(mNodes.buttons[i].Get(), folder + kTabPictures[i][0],
-                                           folder + kTabPictures[i][1], mNodes.labels[i].Get());
+        const auto& pictures = kTabPictures[Mirrored::IsRightToLeft() ? eTabs - 1 - i : i];
+        auto look = GroupBtn::ChangeSprite(mNodes.buttons[i].Get(), folder + pictures[0], folder + pictures[1],
+                                           mNodes.labels[i].Get());
+        look(false);
         GroupBtn::Get(mNodes.buttons[i]->GetNode(), mTabButtons, look)->SetClickFunc([this, i] {
             ShowTab(static_cast<eTab>(i));
         });

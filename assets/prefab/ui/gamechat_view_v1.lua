@@ -16,7 +16,7 @@ end
 
 return node{ "gamechat_view_v1", fill = true,
     node{ "backTouch_tr", fill = true, image = { color = "#00000000" } },
-    t.panel{ "ChatRoot_tr", anchor = "right", size = { 480, 640 },
+    t.panel{ "ChatRoot_tr", anchor = "right", size = { 480, 640 }, mirrored = true,
         tab("Phrases_img", "Phrases_txt", "CHAT_PHRASES", -138, "copy00_chat_left_n"),
         tab("Emoji_img", "Emoji_txt", "CHAT_EMOJI", 0, "chat_c_n"),
         tab("Animoji_img", "Animoji_txt", "CHAT_ANIMOJI", 138, "copy00_chat_right_n"),
