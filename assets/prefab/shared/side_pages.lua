@@ -21,7 +21,7 @@ function pages.panel(o)
     o[1], o.tabs, o.size, o.mirrored, o.image = "ViewNode_tr", nil, { 1080, 640 }, true, common .. "panel"
     table.insert(o, 2, node{ "titleNode", fill = true, mirrored = true,
         t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, size = { 420, 72 }, title_key = title },
-        t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" } })
+        t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, icon = "icon_close", color = "red" } })
     table.insert(o, 3, node{ "tabsNode", anchor = "top left", at = { 30, -74 }, size = { 220, 310 }, alike = true,
         each(#tabs, function(i) return pages.tab(i, table.unpack(tabs[i])) end) })
     return node(o)

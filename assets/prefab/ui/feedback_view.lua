@@ -17,5 +17,5 @@ return node{ "feedback_view", fill = true, mirrored = true,
               t.text{ "hint_txt", fill = true, margin = { 20, 14, 20, 14 }, color = "muted", align = "left top", key = "HELP_RATE_HINT" },
               t.text{ "value_txt", fill = true, margin = { 20, 14, 20, 14 }, align = "left top" } },
         t.gold_button{ "btnOk_tr", anchor = "bottom", at = { 0, 38 }, size = { 320, 88 }, type = 30, key = "HELP_SEND" },
-        t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" } },
+        t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, icon = "icon_close", color = "red" } },
 }

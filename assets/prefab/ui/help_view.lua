@@ -79,5 +79,5 @@ return node{ "help_view", fill = true, mirrored = true,
                 node{ "pages_tr", anchor = "right", size = { 930, 502 }, pivot = { 0.5, 0.5 },
                     lesson("13", "MES_GAME_06", "rummy13"), lesson("10", "MES_GAME_09", "gin"), lesson("Ry500", "MES_GAME_07", "rummy500"), lesson("MalayRy", "MES_GAME_27", "malay") } } } },
     node{ "constNode", size = { 1250, 664 },
-        t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" } },
+        t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, icon = "icon_close", color = "red" } },
 }

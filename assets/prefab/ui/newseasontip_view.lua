@@ -12,5 +12,5 @@ return node{ "newseasontip_view", fill = true, mirrored = true,
             each(4, function(i) return node{ "tier_" .. i, at = { (i - 2.5) * 140, 66 }, size = { 120, 120 }, image = { common .. "icon_level" .. i, touch = false } } end),
             t.text{ "words_txt", at = { 0, -60 }, size = { 600, 90 }, type = 25, key = "SEASON_WORDS", overflow = "shrink" },
             t.gold_button{ "btnConfirm_tr", anchor = "bottom", at = { 0, 30 }, size = { 260, 80 }, key = "SHARED_21" } },
-        t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" } },
+        t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, icon = "icon_close", color = "red" } },
 }

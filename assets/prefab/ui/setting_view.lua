@@ -67,7 +67,7 @@ return node{ "setting_view", fill = true, mirrored = true,
         t.text{ "versionTip_txt", anchor = "bottom left", at = { 32, 66 }, size = { 236, 28 }, type = 18, color = "muted", overflow = "shrink" },
         node{ "route_img", anchor = "bottom left", at = { 122, 36 }, size = { 24, 24 }, image = { common .. "icon_globe", color = "muted", touch = false } },
         t.text{ "accelerator_txt", anchor = "bottom left", at = { 152, 34 }, size = { 60, 28 }, type = 18, color = "muted", align = "left" },
-        t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" } },
+        t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, icon = "icon_close", color = "red" } },
 
     page{ "settingNode_tr", mirrored = true,
         t.inner_panel{ "connectNode", anchor = "top", size = { 892, 104 }, mirrored = true,

@@ -18,5 +18,5 @@ return node{ "winningBetTip_view", fill = true,
             t.text{ "label_txt", size = { 100, 60 }, type = 30, bold = true, key = "WG_PLACE" },
             icon("icon_coin", "icon_coin"), icon("icon_gem", "icon_diamond"),
             t.text{ "goldText", size = { 100, 60 }, type = 30, bold = true } },
-        t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" } },
+        t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, icon = "icon_close", color = "red" } },
 }
