@@ -4,7 +4,7 @@ local page = {}
 
 -- Counts the seconds until the table is left.
 function page.leave(name)
-    return t.wood_button{ name, anchor = "bottom", at = { -165, 36 }, size = { 270, 84 }, key = "ROOM_LEAVE",
+    return t.wood_button{ name, anchor = "bottom", at = { -165, 36 }, size = { 270, 84 }, key = "ROOM_LEAVE", mirrored = true,
         node{ "ring_img", anchor = "top right", at = { 16, 10 }, size = { 56, 56 }, circle = true, image = { color = "#3a2010", touch = false } },
         t.text{ "surplusLabel", anchor = "top right", at = { 16, 10 }, size = { 56, 56 }, type = 26, bold = true, font = "digits", color = "money" } }
 end
@@ -19,7 +19,7 @@ function page.title(key)
 end
 
 function page.won(title)
-    return t.panel{ "normalWinNode_tr", fill = true,
+    return t.panel{ "normalWinNode_tr", fill = true, mirrored = true,
         node{ "stage_img", fill = true, margin = { 28, 26, 28, 134 }, mask = true, image = { "ui_atlas/jiesuan/tray", touch = false },
             node{ "glow_img", anchor = "top", at = { 0, 40 }, size = { 700, 460 }, image = { "ui_atlas/common/glow", color = "#ffd65e48", touch = false } },
             node{ "rain", anchor = "top", at = { 0, -30 }, size = { 10, 10 },
@@ -35,7 +35,7 @@ function page.won(title)
                 node{ "headImage_img", fill = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } } },
             node{ "frame_img", size = { 182, 182 }, image = { "ui_atlas/table/head_frame_gold", touch = false } } },
         page.title(title),
-        node{ "valuePoint", anchor = "bottom", at = { 0, 146 }, size = { 420, 92 }, image = { "ui_atlas/common/toast", touch = false },
+        node{ "valuePoint", anchor = "bottom", at = { 0, 146 }, size = { 420, 92 }, mirrored = true, image = { "ui_atlas/common/toast", touch = false },
             node{ "coin_img", anchor = "left", at = { 26, 2 }, size = { 56, 56 }, image = { "ui_atlas/common/icon_coin", touch = false } },
             t.text{ "normalWinCoins_txt", fill = true, margin = { 80, 0, 60, 18 }, type = 46, bold = true, font = "digits", color = "money", overflow = "shrink" },
             t.house_share{ "house_txt", anchor = "bottom", at = { 8, 9 }, color = "#fff6e2b0" } },

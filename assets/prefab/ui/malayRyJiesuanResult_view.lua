@@ -4,7 +4,7 @@ local common = "ui_atlas/common/"
 
 return node{ "malayRyJiesuanResult_view", fill = true,
     t.shade{ "bgmask_tr" },
-    node{ "ViewNode_tr", at = { 0, 20 }, size = { 640, 540 },
+    node{ "ViewNode_tr", at = { 0, 20 }, size = { 640, 540 }, mirrored = true,
         node{ "headNode", at = { 0, 70 }, size = { 300, 300 },
             node{ "light_tr", size = { 560, 560 }, pivot = { 0.5, 0.5 }, image = { common .. "rays", touch = false, color = "#ffe49a90" } },
             node{ "mask", size = { 190, 190 }, mask = "circle",
