@@ -95,7 +95,7 @@ void Rummy500DeskSystem::Fresh() {
 
 /// A fan; the chosen cards stand out, and a dragged one leaves a gap where it would go.
 void Rummy500DeskSystem::LayHand(const R500Cards& hand) {
-    constexpr float kChosen = 32;
+    constexpr float kChosen = 26;
     R500Cards cards = hand;
     if (!std::ranges::count(cards, mDragged)) mDragged = 0;  // it went from under the finger
     std::erase(cards, mDragged);

@@ -16,7 +16,7 @@ inline constexpr Color R500Dim{.62f, .62f, .62f, 1};  ///< cards of no use now
 inline constexpr float R500HandRadius = 1550;         ///< of the hand's arc
 /// The angle from one card of a hand to the next.
 inline float R500HandStep(size_t cards) {
-    constexpr float kWidest = .5f, kStep = .045f;
+    constexpr float kWidest = .42f, kStep = .045f;
     return std::min(kStep, kWidest / std::max(1.f, static_cast<float>(cards) - 1));
 }
 
