@@ -36,12 +36,12 @@ def panels():
     save("common/tooltip_tip", 24, 14, path("M1 0H23L12 12.5Z", "#fffaf0") + line("M1.5 0L12 12L22.5 0", GOLD_DARK, 1.3), None)
     save("common/input", 48, 48, rect(1, 1, 46, 46, 12, "#fffdf7", 'stroke="#b89a66" stroke-width="1.6"') + path("M3 13Q3 3 13 3H35Q45 3 45 13Q42 6 34 6H14Q6 6 3 13Z", "#8f6a3a", 'opacity=".28"'),
          (16, 16, 16, 16))
-    for side, fill, edge in (("left", "#fffaf0", "#cdb68a"), ("right", "#d8f2c9", "#84b56c")):
+    for side in ("left", "right"):
         shape = "M22 2H52Q62 2 62 12V36Q62 46 52 46H22Q12 46 12 36V30L2 25L12 18V12Q12 2 22 2Z"
         shade = 'opacity=".25" transform="translate(0 2)"'
         flip = ' transform="matrix(-1 0 0 1 64 0)"' if side == "right" else ""
         save(f"common/bubble_{side}", 64, 50, f"<g{flip}>{path(shape, '#2a1a10', shade)}"
-             + path(shape, fill, f'stroke="{edge}" stroke-width="1.4"') + "</g>", (24, 31, 14, 16) if side == "left" else (14, 31, 24, 16))
+             + path(shape, "#fffaf0", 'stroke="#cdb68a" stroke-width="1.4"') + "</g>", (24, 31, 14, 16) if side == "left" else (14, 31, 24, 16))
     save("common/tab", 56, 52, path("M2 52V16Q2 3 15 3H41Q54 3 54 16V52Z", "#55321f", 'stroke="#8a5a38" stroke-width="1.4"'), (18, 18, 18, 8))
     save("common/tab_on", 56, 52, path("M2 52V16Q2 3 15 3H41Q54 3 54 16V52Z", "#fffaee", f'stroke="{GOLD}" stroke-width="2"') + rect(3, 48, 50, 4, 0, "#fffaee"), (18, 18, 18, 8))
     save("common/divider", 64, 4, f"<defs>{gradient('d', [(0, (GOLD_DARK, 0)), (.5, GOLD_DARK), (1, (GOLD_DARK, 0))], 0, 0, 1, 0)}</defs>" + rect(0, 1, 64, 2, 0, "url(#d)"))

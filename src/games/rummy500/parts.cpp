@@ -28,7 +28,7 @@ static Node* GetTipLayer() {
 
 static TalkPlaces GetTalkPlaces(Rummy500Data& data) {
     return {
-        .beside = {{90, 88, 0}, {-90, -4, 0}, {90, -4, 0}, {90, -4, 0}},  // the own one above the hand
+        .beside = {{90, 88, 0}, {-90, -4, 0}, {90, -46, 0}, {90, -4, 0}},  // above the hand; below the score at the top
         .find = [&data](const std::string& role) -> TalkPlaces::Speaker {
             const auto* player = data.Find(role);
             if (!player) return {};
