@@ -69,6 +69,7 @@ void MalayRyPlayerSystem::CreateHeadUi() {
         auto& head = mHeads[static_cast<size_t>(pos)];
         head = std::make_unique<MalayHead>(root);
         head->mIsMyTurn = [pos] { return pos == 0; };
+        head->SetPlayer(nullptr);
         if (head->name && pos == 2 && mData.mIsFourTable) {  // no room below
             head->name->GetNode()->SetLocalPosition({-162, 0, 0});
             head->name->GetNode()->SetLocalScale(1.4f);
