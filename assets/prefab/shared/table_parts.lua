@@ -131,4 +131,10 @@ function parts.notice(name, at)
         text = { size = 32, bold = true, color = "cream", outline = "#1a0d07", overflow = "shrink" } }
 end
 
+-- The same on the band of round_banner, which stands there at once: who is still missing.
+function parts.waiting(name, at)
+    return node{ name, at = at, size = { 760, 112 }, hidden = true, image = { "ui_atlas/table/band", touch = false },
+        text = { size = 32, bold = true, color = "cream", overflow = "shrink" } }
+end
+
 return parts

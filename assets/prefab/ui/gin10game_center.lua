@@ -23,5 +23,5 @@ end
 return node{ "gin10game_center", size = { 830, 90 },
     score("SelfScore", "GV_YOU", -352), money("Bet", "MES_GAME_12", -220),
     money("JackPot", "MES_GAME_13", 220), score("RivalScore", "GV_RIVAL", 352),
-    t.text{ "JackPot_why", at = { 270, -36 }, size = { 230, 26 }, key = "GIN_JACKPOT", type = 19, color = "#fff6e2e0", overflow = "shrink" },
+    t.text{ "JackPot_why", at = { 270, -32 }, size = { 230, 26 }, key = "GIN_JACKPOT", type = 19, color = "#fff6e2e0", overflow = "shrink" },
 }
