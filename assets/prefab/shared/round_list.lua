@@ -6,12 +6,12 @@ local common = "ui_atlas/common/"
 -- Where a row's things stand: places and sizes, most with the height of the type. Six players fit on a screen; two have
 -- room for more.
 local slim = {
-    height = 95, head = { 12, -6, 83 }, name = { 98, -14, 160, 30, 21 }, purse = { 122, -51, 22, 20 }, tray = 262,
+    height = 95, head = { 12, -6, 83 }, name = { 98, -14, 160, 30, 21 }, purse = { 140, -51, 22, 20 }, tray = 262,
     sign = { -184, -10, 0.74 }, title = { -204, -54, 112, 30, 16 }, points = { -150, -54, 48, 30, 20 },
     money = { 0, -16, 142, 48, 28 }, total = { 0, -20, 62, 50, 30, 76 }, house = { 0, -68 },
 }
 local tall = {
-    height = 174, head = { 54, -8, 92 }, name = { 12, -102, 176, 30, 22 }, purse = { 42, -135, 24, 21 }, tray = 200,
+    height = 174, head = { 54, -8, 92 }, name = { 12, -102, 176, 30, 22 }, purse = { 62, -135, 24, 21 }, tray = 200,
     sign = { -30, -9, 1 }, title = { -70, -57, 120, 38, 19 }, points = { 0, -57, 62, 38, 25 },
     money = { 0, -101, 190, 46, 30 }, total = { 0, -102, 62, 48, 34, 120 }, house = { 0, -148 },
 }
@@ -38,7 +38,7 @@ local function player_row(p, strip, zoom, money)
             node{ "frame_img", anchor = "top left", at = { head[1], head[2] }, size = { head[3], head[3] }, image = { "ui_atlas/table/head_frame", touch = false } },
             words("name_txt", p.name, { anchor = "top left", bold = true, overflow = "shorten" }),
             node{ "coin_img", anchor = "top left", at = { purse[1], purse[2] }, size = { purse[3], purse[3] }, image = { common .. money, touch = false } },
-            words("getCoinNum_txt", { purse[1] + 26, purse[2] + 3, 90, 30, purse[4] }, { anchor = "top left", font = "digits" }),
+            words("getCoinNum_txt", { purse[1] + purse[3] + 6, purse[2] + 3, 90, 30, purse[4] }, { anchor = "top left", font = "digits", align = "left" }),
             t.sign{ "res_img", sign = "lost", anchor = "top right", at = { p.sign[1], p.sign[2] }, scale = p.sign[3] },
             node{ "own_img", fill = true, margin = { -5, -5, -5, -4 }, hidden = true, image = { "ui_atlas/jiesuan/own", touch = false } } },
         node{ "innerScroll_tr", anchor = "left", at = { p.tray + 6, 0 }, size = strip,
