@@ -39,7 +39,7 @@ TEST(Gin10View, LaysItsThingsOnTheTable) {
     scene->SetRig(scene->mCameraPos(), scene->mSceneInfo().mCamGameForward);
     engine.Frame(.1);
     Tell(eMsg::eEnterGameStageEnd);
-    view->GetNode()->Find("firstView_tr/Down_tr")->SetActive(true);
+    view->mNodes.Down_tr->SetActive(true);
     engine.Frame(.1);
     if (folder) {
         EXPECT_EQ(robot.Do(fmt::format("shot {}/gin10_view.png", folder)), "ok");
