@@ -154,7 +154,7 @@ TEST_F(LobbyScreen, WhatItHearsAndKeepsToItself) {
     Tell(eMsg::eRefreshHeadInfo);
     Tell(eMsg::eRefreshLobbyChat);
     EXPECT_EQ(TextAt(kAll + "HeadInfo/headCoin/headCoinLabel_txt"), "1.2M");
-    EXPECT_EQ(TextAt(kAll + "lobbyChat_tr/unread_txt"), "3 new");
+    EXPECT_EQ(TextAt(kAll + "lobbyChat_tr/unread_txt"), "3");
     People::Get().unread = 0;
     Tell(eMsg::eRefreshLobbyChat);
     EXPECT_FALSE(IsShown(kAll + "lobbyChat_tr/unread_txt"));

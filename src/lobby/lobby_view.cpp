@@ -53,6 +53,7 @@ const ViewNodes<lobby_view_v2::Nodes> lobby_view_v2::kNodes(
      {"AlphaEvent_tr/menuNode/btnHelp_tr", &Nodes::help},
      {"AlphaEvent_tr/menuNode/btnSetting_tr", &Nodes::settings},
      {"AlphaEvent_tr/lobbyChat_tr", &Nodes::chat},
+     {"AlphaEvent_tr/lobbyChat_tr/unread_img", &Nodes::unreadBadge},
      {"AlphaEvent_tr/lobbyChat_tr/unread_txt", &Nodes::unread},
      {"AlphaEvent_tr/ItemsContainer_tr", &Nodes::games},
      {"AlphaEvent_tr/ItemsContainer_tr/lobbyItem_tr", &Nodes::tile},
@@ -326,6 +327,7 @@ void lobby_view_v2::UpdateBlessRedPoint(bool on) {
 
 void lobby_view_v2::RefUnread() {
     const int unread = People::Get().unread;
+    ShowNode(mNodes.unreadBadge, unread != 0);
     mNodes.unread->GetNode()->SetActive(unread != 0);
     if (unread) ShowText(mNodes.unread, Localization::Format("LOBBY_14", unread));
 }

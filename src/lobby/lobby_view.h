@@ -78,6 +78,7 @@ private:
         Ref<Node> store, matches, videos, videoReady, videoWaits;
         Ref<Text> videoTime;
         Ref<Node> friends, friendsPoint, mail, mailPoint, help, settings, chat;
+        Ref<Node> unreadBadge;
         Ref<Text> unread;
         Ref<Node> games, tile, tiles, rewards, gemsForGold;
         Ref<Text> gemsForGoldTime;
