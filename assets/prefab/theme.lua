@@ -317,7 +317,7 @@ end
 
 -- A player at a card table, around the middle of the head; the ring "timeImg" runs out with the turn. Below it the name;
 -- what the children of `o` add is drawn over the head and under the name; what the list `over` adds, over both.
--- name, head (a picture's path), time: how full the ring is
+-- name, name_type: its height; head: a picture's path; time: how full the ring is
 function theme.seat_head(o)
     look(o, { size = { 130, 130 }, pivot = { 0.5, 0.5 } })
     local own, over = {}, take(o, "over", {})
@@ -327,7 +327,8 @@ function theme.seat_head(o)
     add(o, node{ "timeImg", size = { 124, 124 },
                  image = { "ui_atlas/table/timer_ring", type = "filled", fill = "radial", amount = take(o, "time", 0), color = "#37cd14", touch = false } })
     for _, child in ipairs(own) do add(o, child) end
-    add(o, theme.text{ "name", anchor = "bottom", at = { 0, -22 }, size = { 122, 28 }, type = 20, bold = true, color = "cream",
+    local letters = take(o, "name_type", 20)
+    add(o, theme.text{ "name", anchor = "bottom", at = { 0, -2 - letters }, size = { 6.1 * letters, 1.4 * letters }, type = letters, bold = true, color = "cream",
                        text = { take(o, "name", ""), outline = "#1a0d07" }, overflow = "shorten" })
     for _, child in ipairs(over) do add(o, child) end
     add(o, node{ "bar", anchor = "top left", size = { 40, 40 }, image = { "ui_atlas/common/dealer", touch = false } })

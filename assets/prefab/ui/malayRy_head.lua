@@ -7,7 +7,7 @@ local function mark(name, key)
         t.text{ "word_txt", fill = true, margin = { 24, 2, 24, 8 }, type = 19, bold = true, color = "cream", key = key, overflow = "shrink" } }
 end
 
-return t.seat_head{ "malayRy_head",
+return t.seat_head{ "malayRy_head", name_type = 26,
     node{ "grayImg", size = { 98, 98 }, hidden = true, circle = true, image = { color = "#140a05a8", touch = false } },
     over = {
         node{ "info", fill = true, hidden = true,

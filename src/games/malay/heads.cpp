@@ -71,8 +71,8 @@ void MalayRyPlayerSystem::CreateHeadUi() {
         head->mIsMyTurn = [pos] { return pos == 0; };
         head->SetPlayer(nullptr);
         if (head->name && pos == 2 && mData.mIsFourTable) {  // no room below
-            head->name->GetNode()->SetLocalPosition({-162, 0, 0});
-            head->name->GetNode()->SetLocalScale(1.4f);
+            head->name->GetNode()->SetLocalPosition({-180, 0, 0});
+            head->name->GetNode()->SetLocalScale(1.3f);
             head->name->SetAlign(eTextAlign::eEnd);
         }
         head->mNodes.badge->SetSprite(fmt::format("ui_atlas/malay/img_p{}", pos + 1));
