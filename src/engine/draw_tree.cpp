@@ -321,13 +321,15 @@ void DrawTree::UpdateMasks(List& list) {
             const Vec2 center = r.Center();
             shape = glm::mat3(1 / half.x, 0, 0, 0, 1 / half.y, 0, -center.x / half.x, -center.y / half.y, 1) * shape;
         }
-        if (c.toShape != shape || c.circle != circle) {
+        const Vec2 fade = half.y > 0 ? c.mask->GetFade() / half.y : Vec2(0);
+        if (c.toShape != shape || c.circle != circle || c.fade != fade) {
             if (lowest < 0) {
                 lowest = static_cast<int>(&c - list.masks.data());
                 touch();  // where they were
             }
             c.toShape = shape;
             c.circle = circle;
+            c.fade = fade;
         }
         if (lowest < 0) continue;
         c.bounds = GetBounds(shape);

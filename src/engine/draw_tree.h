@@ -109,6 +109,7 @@ public:
         int parent;
         glm::mat3 toShape{0};  ///< from the screen (GetScreenPlane) to a shape that reaches from -1 to 1
         bool circle = false;
+        Vec2 fade{0};  ///< how much of the shape fades towards its lower and its upper edge
         Box bounds{};  ///< on the screen, with those above
         bool IsOf(const Clip& o) const { return mask == o.mask; }
         bool operator==(const Clip& o) const { return mask == o.mask && parent == o.parent; }

@@ -136,11 +136,15 @@ public:
     Mask() { mDrawPart = eMask; }
     eShape GetShape() const { return mShape; }
     void SetShape(eShape s) { mShape = s; }
+    /// How far from the lower (x) and the upper edge (y) the children begin to fade.
+    Vec2 GetFade() const { return mFade; }
+    void SetFade(Vec2 f) { mFade = f; }
     void OnEnable() override;
     void OnDisable() override;
 
 private:
     eShape mShape = eRectangle;
+    Vec2 mFade{0};
 };
 
 }  // namespace cr

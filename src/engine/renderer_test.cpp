@@ -176,7 +176,7 @@ TEST_P(PartsTest, DrawingOnlyWhatChangedGivesTheWholePicture) {
     engine.GetRenderer().SetMultisampling(GetParam());
     std::vector<Image*> boxes;
     for (int i = 0; i < 40; ++i) boxes.push_back(Box(Root(), {0, 0}, {60, 90}, 0x101010u * (i % 14 + 1)));
-    boxes[7]->GetNode()->Add<Mask>();
+    boxes[7]->GetNode()->Add<Mask>()->SetFade({20, 10});
     boxes[8]->GetNode()->SetParent(boxes[7]->GetNode());
     const SpritePtr tile = Squares(2, {kRed, kBlue, kGreen, kWhite}, {16, 16});
     for (int i = 0; i < 40; i += 3) boxes[i]->SetSprite(tile);
@@ -376,6 +376,11 @@ TEST_F(RendererTest, Masks) {
     Frame();
     Expect("rectangle",
            {{{0, 0}, kRed}, {{98, 98}, kRed}, {{102, 0}, kBlack}, {{0, -110}, kBlack}, {{250, 0}, kGreen}});
+
+    mask->SetFade({100, 0});
+    Frame();
+    Expect("fading", {{{0, -99}, kBlue}, {{0, 2}, kRed}, {{0, 98}, kRed}});
+    mask->SetFade({0, 0});
 
     mask->SetShape(Mask::eCircle);
     Frame();

@@ -8,6 +8,7 @@ namespace {
 
 constexpr float kWheelStep = 60;
 constexpr float kStill = 8;  ///< pixels a second
+constexpr float kFade = 32;
 
 /// Beyond its end the content follows the finger less and less.
 float Stretch(float over, float view) {
@@ -126,7 +127,17 @@ void ScrollView::StopMoving() {
     mGlide.Kill();
 }
 
+/// Rows aren't cut where more follow: they fade.
+void ScrollView::SoftenEdges() {
+    Mask* mask = vertical ? GetViewport()->Get<Mask>() : nullptr;
+    if (!mask) return;
+    const Rect v = GetSeen(), c = GetContentRect();
+    const Vec2 hidden(v.y - c.y, c.y + c.h - v.y - v.h);
+    mask->SetFade(glm::clamp(hidden, 0.f, kFade));
+}
+
 void ScrollView::Tell(bool notify) {
+    SoftenEdges();
     const Vec2 p = GetPlace();
     for (int i : {0, 1}) {
         if (!mBars[i]) continue;

@@ -142,6 +142,7 @@ private:
     Vec2 GetBack() const;
     void Move(Vec2 by);
     void Tell(bool notify);
+    void SoftenEdges();
     void OnBar(int axis, float value);
     void OnHorizontalBar(float v) { OnBar(0, v); }
     void OnVerticalBar(float v) { OnBar(1, v); }

@@ -317,6 +317,16 @@ TEST_F(ScrollTest, ScrollBars) {
     EXPECT_EQ(bar->GetValue(), 1);
 }
 
+TEST_F(ScrollTest, FadesWhereMoreFollows) {
+    const auto* mask = view->Add<Mask>();
+    for (auto& [place, low, up] : {std::tuple{1.f, true, false}, {.5f, true, true}, {0.f, false, true}}) {
+        scroll->SetPlace({1, place});
+        engine.Frame(.05);
+        EXPECT_EQ(mask->GetFade().x > 10, low) << place;
+        EXPECT_EQ(mask->GetFade().y > 10, up) << place;
+    }
+}
+
 TEST_F(ScrollTest, ThousandsOfRowsFromAFewCopies) {
     Node* row = Node::CreateRect("row", content, {200, 40});
     auto* list = view->Add<RecyclingList>();

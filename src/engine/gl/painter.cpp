@@ -24,7 +24,8 @@ void Fit(const DrawTree::Clip& c, Vec2 size, Area& inner, Area& outer) {
     const Vec2 middle = (-Vec2(m[2]) / scale + 1.f) / 2.f * size, half = glm::abs(m[2][2] / scale) / 2.f * size;
     constexpr float kNear = .02f;
     outer = outer.Cut({glm::ivec2(glm::floor(middle - half + kNear)), glm::ivec2(glm::ceil(middle + half - kNear))});
-    const Vec2 whole = c.circle ? half * .7071f - 1.f : half;
+    Vec2 whole = c.circle ? half * .7071f - 1.f : half;
+    whole.y -= half.y * std::max(c.fade.x, c.fade.y);
     inner = inner.Cut({glm::ivec2(glm::ceil(middle - whole - kNear)), glm::ivec2(glm::floor(middle + whole + kNear))});
 }
 
@@ -146,13 +147,17 @@ void Painter::Prepare(const Frame& f, const DrawTree::List& list, const DrawTree
     if (masked) {
         glm::mat3 masks[kMostMasks];
         GLint circles[kMostMasks];
+        Vec2 fades[kMostMasks];
         int count = 0;
         for (int i = b.mask; i >= 0 && count < kMostMasks; i = list.masks[static_cast<size_t>(i)].parent) {
-            masks[count] = list.masks[static_cast<size_t>(i)].toShape;
-            circles[count++] = list.masks[static_cast<size_t>(i)].circle;
+            const DrawTree::Clip& mask = list.masks[static_cast<size_t>(i)];
+            masks[count] = mask.toShape;
+            circles[count] = mask.circle;
+            fades[count++] = mask.fade;
         }
         glUniformMatrix3fv(p.masks, count, false, &masks[0][0][0]);
         glUniform1iv(p.circles, count, circles);
+        glUniform2fv(p.fades, count, &fades[0].x);
         glUniform1i(p.maskCount, count);
         glUniform2f(p.pixel, 2 / f.size.x, 2 / f.size.y);
     }

@@ -45,16 +45,21 @@ out vec4 oColor;
 #ifdef MASKED
 uniform mat3 uMasks[8];
 uniform bool uCircles[8];
+uniform vec2 uFades[8];
 uniform int uMaskCount;
 uniform vec2 uPixel;
 in vec3 vMask;
 
-float Cover(vec3 p, bool circle) {
+float Cover(vec3 p, bool circle, vec2 fade) {
     if (p.z <= 0.0) return 0.0;
+    float y = p.y / p.z;
     vec2 at = abs(p.xy / p.z);
     if (circle) at = vec2(length(at), 0.0);
     vec2 inside = clamp((1.0 - at) / max(fwidth(at), 1e-6) + 0.5, 0.0, 1.0);
-    return min(inside.x, inside.y);
+    float cover = min(inside.x, inside.y);
+    if (fade.x > 0.0) cover *= smoothstep(0.0, fade.x, 1.0 + y);
+    if (fade.y > 0.0) cover *= smoothstep(0.0, fade.y, 1.0 - y);
+    return cover;
 }
 #endif
 
@@ -81,9 +86,9 @@ void main() {
     vec4 color = vColor * texture(uTexture0, vUv);
 #endif
 #ifdef MASKED
-    color *= Cover(vMask, uCircles[0]);
+    color *= Cover(vMask, uCircles[0], uFades[0]);
     for (int i = 1; i < uMaskCount; ++i)
-        color *= Cover(uMasks[i] * vec3(gl_FragCoord.xy * uPixel - 1.0, 1.0), uCircles[i]);
+        color *= Cover(uMasks[i] * vec3(gl_FragCoord.xy * uPixel - 1.0, 1.0), uCircles[i], uFades[i]);
 #endif
     oColor = color;
 }
@@ -173,6 +178,7 @@ void Program::Make(const char* vertices, const char* pixels, const std::string& 
     dimming = find("uDimming");
     masks = find("uMasks");
     circles = find("uCircles");
+    fades = find("uFades");
     maskCount = find("uMaskCount");
     pixel = find("uPixel");
     color = find("uColor");

@@ -8,7 +8,7 @@ namespace cr::gl {
 /// Shaders for one kind of drawing, and where their values go.
 struct Program {
     GLuint id = 0;
-    GLint toClip, toWorld, dimming, masks, circles, maskCount, pixel, color, textured, lit, step;
+    GLint toClip, toWorld, dimming, masks, circles, fades, maskCount, pixel, color, textured, lit, step;
 
     void Make(const char* vertices, const char* pixels, const std::string& defines = "");
 };
