@@ -196,6 +196,12 @@ TEST_F(BridgeTest, TheStoreOpensWhereItIsAsked) {
     UIManager::Instance()->OpenView("gold2gem_view");
     Wait(1);
     EXPECT_THAT(player.Do("tree btnMenu_tr/btn_0/cost"), testing::HasSubstr("button_grey")) << "it is too dear";
+    for (int gold : {20'000, 19'999}) {
+        Lobby().GetPlayer().set_gold(gold);
+        Tell(eMsg::eRefreshHeadInfo);
+        const std::string price = player.Do("tree btnMenu_tr/btn_0/cost");
+        EXPECT_EQ(price.find("button_grey") != std::string::npos, gold < 20'000) << "it follows the purse";
+    }
     Click("btnMenu_tr/btn_0");
     Wait(1);
     Click("btnSure_tr");

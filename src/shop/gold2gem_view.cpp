@@ -46,16 +46,28 @@ void gold2gem_view::OnShow(const Args& args) {
         const int key = i + 1;
         _costDic[key] = table.GetInt(key, "expend_gold");
         ShowText(mNodes.costs[i], Cost(_costDic[key]));
-        // It can be pressed all the same, and tells where gold comes from.
-        UIRenderUtil::GrayAll(mNodes.prices[i].Get(), GameLobby::Instance()->GetPlayer().gold() < _costDic[key]);
         ShowText(mNodes.gems[i], Localization::Format("BUY_L_12", table.GetInt(key, "show_gem")));
         ButtonWarp::Get(mNodes.buttons[i].Get(), kClick)->SetClickFunc([this, key] { OnClickChange(key); });
     }
+    ShowAffordable();
+    MsgMgr::Instance()->Regist(eMsg::eRefreshHeadInfo, this);
 }
 
 void gold2gem_view::OnHide() {
     PopPage::OnHide();
     mAnswers.reset();
+    MsgMgr::Instance()->UnRegist(eMsg::eRefreshHeadInfo, this);
+}
+
+bool gold2gem_view::HandleMsg(int, eMsg, const Extra&) {
+    ShowAffordable();
+    return false;
+}
+
+/// The others look pale. They can be pressed all the same, and tell where gold comes from.
+void gold2gem_view::ShowAffordable() {
+    const int64_t gold = GameLobby::Instance()->GetPlayer().gold();
+    for (int i = 0; i < 3; ++i) UIRenderUtil::GrayAll(mNodes.prices[i].Get(), gold < _costDic[i + 1]);
 }
 
 void gold2gem_view::OnClickChange(int key) {

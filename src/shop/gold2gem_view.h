@@ -2,6 +2,7 @@
 #include <map>
 #include <memory>
 
+#include "core/msg_mgr.h"
 #include "core/pop_page.h"
 #include "core/view_nodes.h"
 #include "engine/text.h"
@@ -14,13 +15,15 @@ class GoldChangeGemRes;
 namespace cr {
 
 /// Gems for gold, once in a while.
-class gold2gem_view : public PopPage {
+class gold2gem_view : public PopPage, public IMsg {
 public:
     void OnCreate() override;
     void OnShow(const Args& args) override;
     void OnHide() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 private:
+    void ShowAffordable();
     void OnClickChange(int key);
     void OnChanged(const gin::role::GoldChangeGemRes& answer);
 
