@@ -187,7 +187,7 @@ private:
         if (!gold) return;
         char day[16] = "";
         const std::time_t begun = e.cup;
-        if (const std::tm* t = std::localtime(&begun)) std::strftime(day, sizeof day, "%d.%m.%Y", t);
+        if (const std::tm* t = std::localtime(&begun)) std::strftime(day, sizeof day, "%d/%m/%Y", t);
         mLobby.GetPlayers().Together([&] {
             mEntrants.Set(role, e);
             mMail.Reward(role, {.kind = Letter::eTournament,
