@@ -5,8 +5,11 @@
 #include "boot/avator.h"
 #include "contracts/common.pb.h"
 #include "core/fit_text.h"
+#include "core/localization.h"
 #include "core/msg_mgr.h"
+#include "core/tips_message.h"
 #include "core/transform_helper.h"
+#include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "engine/engine.h"
 #include "lobby/role_info.h"
@@ -60,8 +63,9 @@ void SeatHead::SetPlayer(const gin::common::PlayerInfo* player) {
         if (name) name->SetText("");
         return;
     }
+    mPlayerId = player->roleid();
     HeadImgLoad::FreshHead({mHead.Get(), false, player->headinfo().avator(), player->headinfo().icon()});
-    if (name && !RoleInfo::Instance()->isSelfId(player->roleid()))
+    if (name && !RoleInfo::Instance()->isSelfId(mPlayerId))
         TextHelper::SetDetailToSimplify(name.Get(), PlayerName(player->headinfo().name(), kNameOnHead), -1, "");
 }
 
@@ -74,6 +78,10 @@ void SeatHead::ShowTime(float seconds, float of) {
 void SeatHead::ShowTurn(float seconds) {
     const float spent = TableWeb::Now() ? TableWeb::Now()->GetTurns().GetSpent() : 0;
     ShowTime(std::max(0.f, seconds - spent), seconds);
+    // The store, or whatever else lies over the table, hides that the player is awaited.
+    const auto* ui = UIManager::Instance();
+    if (!Tutorial::IsInTutorial() && RoleInfo::Instance()->isSelfId(mPlayerId) && (ui->HasWindow() || ui->HasPage()))
+        TipsMessage::Open(Localization::GetStr("YOUR_TURN"));
 }
 
 void SeatHead::DisableTime() {

@@ -100,10 +100,7 @@ void MalayRyPlayerSystem::Fresh() {
         MalayHead& head = *mHeads[static_cast<size_t>(pos)];
         const HeadNodes& parts = head.mNodes;
         const auto* player = mData.FindAt(pos);
-        if (head.mPlayerId != (player ? player->RoleId() : "")) {
-            head.SetPlayer(player ? &player->Info() : nullptr);
-            if (player) head.mPlayerId = player->RoleId();
-        }
+        if (head.mPlayerId != (player ? player->RoleId() : "")) head.SetPlayer(player ? &player->Info() : nullptr);
         ShowNode(parts.info, player != nullptr);
         ShowNode(parts.shade, player && (player->mState != eNormal || player->mIsAuto || player->IsWatcher()));
         if (!player) continue;

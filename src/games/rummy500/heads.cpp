@@ -122,7 +122,6 @@ void Rummy500PlayerSystem::Fresh() {
         const bool isSelf = pos == 0;
         if (head.mPlayerId != (player ? player->RoleId() : "")) {
             head.SetPlayer(player ? &player->Info() : nullptr);
-            if (player) head.mPlayerId = player->RoleId();
             ShowNode(parts.winner, false);
         }
         // For two, the seats at the sides stay out of sight.

@@ -85,7 +85,6 @@ void GinHeadBase::FreshHead() {
             head->DisableTime();
             continue;
         }
-        head->mPlayerId = player->GetRoleId();
         head->SetHead(player.get());
         const auto& info = player->mGamePlayer->info();
         head->SetRobotState(info.trusteeship() && !RoleInfo::Instance()->isSelfId(info.roleid()));
