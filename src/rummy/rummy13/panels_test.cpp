@@ -2,6 +2,7 @@
 
 #include "boot/pool_init.h"
 #include "contracts/role_lobby.pb.h"
+#include "core/tips_message.h"
 #include "engine/store.h"
 #include "engine/widgets.h"
 #include "lobby/game_choice.h"
@@ -163,7 +164,7 @@ TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
         PlayMethodType game;
         const char* price;
     } cases[] = {{PlayMethodType::Play_13, "you lose 200 gold."},
-                 {PlayMethodType::Play_Pool, "you don't get your entry of 1,500 gold back."},
+                 {PlayMethodType::Play_Pool, "you won't get your entry of 1,500 gold back."},
                  {PlayMethodType::Play_13PRIX, "you lose 200 chips."}};
     for (auto& c : cases) {
         Open(c.game);
@@ -177,6 +178,10 @@ TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
         Click("btnBack_tr");
         Wait(.5);
         EXPECT_EQ(TextAt(kQuestion), fmt::format("If you leave now, {}", c.price));
+        EXPECT_FALSE(TipsMessage::IsHas("Your turn"));
+        Say(CMD_S2C_GAME_TURN, MakeTurn(kSelf));
+        EXPECT_TRUE(TipsMessage::IsHas("Your turn")) << "the question lies over the table";
+        TipsMessage::ClearTips();
         EXPECT_TRUE(Gin13Rummy::mIsInGame());
         Click("btnSure_tr");
         NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
