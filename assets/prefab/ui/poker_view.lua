@@ -105,9 +105,9 @@ local raise = t.dark_panel{ "addCoinRoot_tr", anchor = "bottom right", at = { -1
         each(3, function(i) return label{ "slider" .. i - 1 .. "_txt", at = { (i - 2) * 110, -33 }, size = { 106, 24 }, type = 17, color = "#fff6e2b0", font = "digits" } end) },
     t.icon_button{ "addBtn_tr", icon = "icon_plus", anchor = "top right", at = { -18, -20 }, size = { 60, 62 } },
     quick("halfPoolBtn", -229, "TEXAS_HALF_POT"), quick("AllPoolBtn", -85, "TEXAS_POT"), quick("AllInBtn", 59, "TEXAS_SHOW_7"),
-    node{ "chosen", anchor = "top right", at = { -18, -112 }, size = { 156, 50 }, image = { common .. "row_dark", touch = false },
-        label{ "words_txt", anchor = "top", at = { 0, -3 }, size = { 140, 18 }, type = 14, key = "TEXAS_YOU_PAY" },
-        label{ "AddBetShow_txt", anchor = "bottom", at = { 0, 3 }, size = { 140, 30 }, type = 25, bold = true, color = "money", font = "digits" } },
+    node{ "chosen", anchor = "top right", at = { -18, -105 }, size = { 156, 62 }, image = { common .. "row_dark", touch = false },
+        label{ "words_txt", anchor = "top", at = { 0, -4 }, size = { 140, 26 }, type = 19, key = "TEXAS_YOU_PAY" },
+        label{ "AddBetShow_txt", anchor = "bottom", at = { 0, 4 }, size = { 140, 30 }, type = 25, bold = true, color = "money", font = "digits" } },
     t.wood_button{ "backBtn_tr", anchor = "bottom left", at = { 18, 14 }, size = { 150, 68 }, key = "JS_BACK", type = 23 },
     t.gold_button{ "confire_tr", anchor = "bottom right", at = { -18, 14 }, size = { 442, 68 }, label = "" },
 }
