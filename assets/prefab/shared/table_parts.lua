@@ -114,8 +114,9 @@ parts.discards = node{ "TableInfoRoot_tr", size = { 400, 210 }, pivot = { -0.13,
 }
 
 -- Half of a dark band with a golden edge, which code draws from one side to the other. side: 1 above, -1 below.
-function parts.half_band(name, side, hidden)
-    return node{ name, at = { 0, side * 28 }, size = { 760, 56 }, turn = side < 0 and 180 or 0, hidden = hidden,
+function parts.half_band(name, side, o)
+    o = o or {}
+    return node{ name, at = { 0, side * 28 }, size = { o.width or 760, 56 }, turn = side < 0 and 180 or 0, hidden = o.hidden,
                  image = { "ui_atlas/table/banner", type = "filled", fill = "horizontal", amount = 0, touch = false } }
 end
 

@@ -121,8 +121,8 @@ return node{ "teenPatti_view", fill = true,
     won, awaited,
     pot,  -- chips fly over the cards
     node{ "constNode", fill = true, parts.round_banner{ 0, 10 } },
-    node{ "effectNode", at = { 0, -79 }, size = { 760, 110 },  -- below the pot and the packed hands
-        parts.half_band("forceResultTopBg_tr", 1, true), parts.half_band("forceResultDownBg_tr", -1, true),
+    node{ "effectNode", at = { 0, -79 }, size = { 500, 110 },  -- below the pot, between the packed hands
+        parts.half_band("forceResultTopBg_tr", 1, { width = 520, hidden = true }), parts.half_band("forceResultDownBg_tr", -1, { width = 520, hidden = true }),
         label("forceResult_txt", { fill = true, hidden = true, type = 32, bold = true, color = "money", key = "PATTI_FORCED" }) },
     limits, operator, answer,
     node{ "host_tr", anchor = "bottom", at = { 0, 230 }, size = { 480, 80 }, hidden = true,
