@@ -8,6 +8,7 @@
 #include "lobby/people.h"
 #include "lobby/private_table_purchase.h"
 #include "lobby/rewards.h"
+#include "lobby/round_detail_view.h"
 #include "lobby/shape_rig.h"
 
 namespace cr {
@@ -140,6 +141,15 @@ TEST_P(EntryLook, BeforeATable) {
     UIManager::Instance()->OpenView("roundDetail_view");
     Wait(1);
     Shot("room_waiting");
+    gin::common::PlayerInfo rival;
+    rival.set_gold(1'250'300);
+    rival.set_exp(5000);
+    rival.mutable_headinfo()->set_name("Meera Krishnamurthy");
+    rival.mutable_headinfo()->set_icon(4);
+    WaitingTable::Get().GetRivals = [rival] { return std::vector{rival}; };
+    Tell(eMsg::eFreshPlayer);
+    Shot("room_rival");
+    WaitingTable::Get() = {};
 }
 
 INSTANTIATE_TEST_SUITE_P(Shapes, EntryLook, testing::ValuesIn(kPhoneShapes));
