@@ -340,7 +340,9 @@ void Rummy500BtnListenerSystem::FreshPile() {
         const float x = (static_cast<float>(i % line) - static_cast<float>(line - 1) / 2) * step;
         const float y = (static_cast<float>(lines - 1) / 2 - static_cast<float>(i / line)) * kBetweenLines;
         card->SetLocalPosition({x, room.Center().y + y + (isWorth ? kRaised : 0), 0});
-        R500CardParts::Find(card).isNew->GetNode()->SetActive(isWorth);
+        const R500CardParts parts = R500CardParts::Find(card);
+        parts.face->SetColor(isWorth ? Color::White() : R500Dim);
+        parts.isNew->GetNode()->SetActive(isWorth);
         if (isWorth)
             Listen(card, WhileHere([this, value = mPileShown[i]] { Rummy500NetSystem::PickPile(mData, value); }));
     }
