@@ -9,6 +9,7 @@
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/pop_ui_animation.h"
+#include "core/small_widgets.h"
 #include "core/sounds.h"
 #include "core/ui_manager.h"
 #include "core/ui_render_util.h"
@@ -156,7 +157,7 @@ void noviceGuide_view::SetTipsData(const GuideLocalData& step) {
     if (!n.GuideTipsNode_tr || !n.guideTips_tr || !n.guider_tr || !n.guideTips_txt || !n.guideEvent_tr) return;
     SingleAnimation::Get(n.GuideTipsNode_tr.Get())->ClearAni();
     n.GuideTipsNode_tr->GetOrAdd<OpacityGroup>()->SetAlpha(1);
-    const bool isLeft = step.isPosGuideLeft;
+    const bool isLeft = step.isPosGuideLeft != Mirrored::IsRightToLeft();  // beside where the words begin
     n.guider_tr->SetAnchoredPosition(isLeft ? guideLeftPos : guideRightPos);
     n.guideTips_txt->GetNode()->SetAnchoredPosition(isLeft ? dialogLabelRightPos : dialogLabelLeftPos);
     SetFitting(n.guideTips_txt.Get(), words, kType);
