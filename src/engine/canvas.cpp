@@ -178,4 +178,9 @@ Vec2 WorldToScreen(const Node* node, Vec3 world) {
     return camera ? Vec2(camera->ToScreen(world)) : Vec2(0);
 }
 
+bool IsOver(const Node* node, Vec2 screen) {
+    Vec2 at;
+    return ScreenToLocal(node, screen, at) && node->GetRect().Contains(at);
+}
+
 }  // namespace cr

@@ -84,6 +84,8 @@ Canvas* CanvasOf(const Node* node);
 /// Screen pixels to the local plane of a node (along its camera's ray) and back. False where they do not meet.
 bool ScreenToLocal(const Node* node, Vec2 screen, Vec2& local);
 Vec2 WorldToScreen(const Node* node, Vec3 world);
+/// Whether a point of the screen, such as the pointer, lies on a node's rectangle.
+bool IsOver(const Node* node, Vec2 screen);
 /// From the screen (-1 to 1, and 1) to a node's own plane (x, y and w, above 0 in front of the camera), given the way
 /// from the node to clip space. False when the plane is seen edge on, or the node is scaled to nothing.
 bool GetScreenPlane(const Mat4& toClip, glm::mat3& plane);

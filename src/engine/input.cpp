@@ -194,15 +194,10 @@ struct Input::State {
         const Finder::Beside* nearest = nullptr;
         for (const auto& b : beside) {
             if (front && hits.front() < b.hit) continue;  // something lies over it
-            if (ground && !(Contains(ground, b.min) && Contains(ground, b.max))) continue;
+            if (ground && !(IsOver(ground, b.min) && IsOver(ground, b.max))) continue;
             if (!nearest || b.distance < nearest->distance) nearest = &b;
         }
         if (nearest) hits.insert(hits.begin(), nearest->hit);
-    }
-
-    static bool Contains(const Node* node, Vec2 screen) {
-        Vec2 p;
-        return ScreenToLocal(node, screen, p) && node->GetRect().Contains(p);
     }
 
     bool Allows(Node* node, ePointer kind) const { return node && (!filter || filter(node, kind)); }

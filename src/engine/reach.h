@@ -55,15 +55,11 @@ private:
             if (Node* other = FindShape(child, listener); area(other) > area(best)) best = other;
         return best;
     }
-    static bool Contains(const Node* n, Vec2 screen) {
-        Vec2 p;
-        return ScreenToLocal(n, screen, p) && n->GetRect().Contains(p);
-    }
     static bool IsInSight(const Node* n, Vec2 screen) {
         const Vec2 size = Engine::Get().GetScreenSize();
         if (!Rect(0, 0, size.x, size.y).Contains(screen)) return false;
         for (; n; n = n->GetParent())
-            if (n->Get<Mask>() && !Contains(n, screen)) return false;
+            if (n->Get<Mask>() && !IsOver(n, screen)) return false;
         return true;
     }
     static std::vector<Ref<Node>> GetHits(Vec2 screen) { return Engine::Get().GetInput().HitTest(screen); }
@@ -95,7 +91,7 @@ private:
             if (!IsInSight(shape, at)) continue;
             const auto hits = GetHits(at);
             const Node* front = hits.empty() ? nullptr : hits.front().Get();
-            if (front && (front->IsChildOf(listener) || (!Contains(front, at) && Holds(listener, front)))) continue;
+            if (front && (front->IsChildOf(listener) || (!IsOver(front, at) && Holds(listener, front)))) continue;
             if (IsCovered(listener, shape, at)) continue;
             mFaults += fmt::format("{} at {:.0f} {:.0f}: {}\n", GetPath(listener), at.x, at.y,
                                    front ? GetPath(front) + " is in the way" : "takes no touch");
@@ -111,7 +107,7 @@ private:
         picture->SetTakesTouches(takes);
         for (auto& hit : hits) {
             if (hit->IsChildOf(listener)) return false;
-            if (Contains(hit.Get(), at) && (IsSeen(hit.Get()) || IsMeant(hit.Get(), listener, shape))) return true;
+            if (IsOver(hit.Get(), at) && (IsSeen(hit.Get()) || IsMeant(hit.Get(), listener, shape))) return true;
         }
         return false;
     }
@@ -125,7 +121,7 @@ private:
         const Vec2 size = Engine::Get().GetScreenSize();
         return std::ranges::all_of(std::array<Vec2, 4>{{{0, 0}, {1, 0}, {0, 1}, {1, 1}}}, [&](Vec2 corner) {
             const Vec2 at = GetPoint(inner, glm::mix(Vec2(kEdge), Vec2(1 - kEdge), corner));
-            return !Rect(0, 0, size.x, size.y).Contains(at) || Contains(outer, at);
+            return !Rect(0, 0, size.x, size.y).Contains(at) || IsOver(outer, at);
         });
     }
     static Vec2 GetPoint(const Node* n, Vec2 part) {

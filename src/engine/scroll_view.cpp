@@ -158,11 +158,8 @@ void ScrollView::OnLateUpdate() {
         if (seconds > 0) mSpeed = glm::mix(mSpeed, (at - mLast) / seconds, std::min(1.f, seconds * 10));
     } else if (!mGlide.IsAlive()) {
         Input& input = Engine::Get().GetInput();
-        Vec2 p;
         // A finger on anything inside holds it, whoever else takes that press.
-        if (IsMoving() && input.IsPressed() && ScreenToLocal(GetViewport(), input.GetPosition(), p) &&
-            GetViewport()->GetRect().Contains(p))
-            mSpeed = Vec2(0);
+        if (IsMoving() && input.IsPressed() && IsOver(GetViewport(), input.GetPosition())) mSpeed = Vec2(0);
         if (inertia && IsMoving()) {
             Move(mSpeed * seconds);
             mSpeed *= std::pow(.135f, seconds);

@@ -166,8 +166,7 @@ void MalayRyDeskSystem::OnDrag(CardValue card, PointerEvent& e) {
     mPlaces[card] = {};  // nowhere, but still on the table
     mTarget = nullptr;
     for (auto& frame : mData.mView->mNodes.frames)
-        if (frame && frame->IsActive() && ScreenToLocal(frame.Get(), e.position, at) && frame->GetRect().Contains(at))
-            mTarget = frame;
+        if (frame && frame->IsActive() && IsOver(frame.Get(), e.position)) mTarget = frame;
 }
 
 /// Over a lit meld it is laid as by a tap there; else it goes back to its place.
@@ -358,17 +357,7 @@ void MalayRyDeskSystem::Put(CardValue value, const Place& place, int order) {
         card->SetLocalEuler(Vec3(0));
         card->SetLocalScale(0);
         card->SetPosition(GetSource());
-        auto* touches = EventListener::get(card);
-        const Ref<MalayRyDeskSystem> self(this);
-        touches->onClick = [self, value] {
-            if (self) self->OnClick(value);
-        };
-        touches->onDragBegin = touches->onDrag = [self, value](PointerEvent& e, Node*) {
-            if (self) self->OnDrag(value, e);
-        };
-        touches->onDragEnd = [self, value] {
-            if (self) self->OnDragEnd(value);
-        };
+        HearTouches(card, value);
     };
     const bool isShown = place.layer == mData.mView->mNodes.midderLayer_tr;
     Move(mCards.GetSingleCard(value, onNew), value, place, order, isShown ? kShowFlight : kFlight);

@@ -43,9 +43,9 @@ private:
     void Burst(Vec3 at);
     void ShowBoom();
 
-    void OnClick(CardValue card);
-    void OnDrag(CardValue card, PointerEvent& e);
-    void OnDragEnd(CardValue card);
+    void OnClick(CardValue card) override;
+    void OnDrag(CardValue card, PointerEvent& e) override;
+    void OnDragEnd(CardValue card) override;
 
     MalayRyData& mData;
     std::array<Rect, kMostMalayMelds> mRects{};  ///< of the melds, and of a new one

@@ -145,10 +145,7 @@ void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {
         if (mData.CanPlay() && !mData.mSelectCard) mData.mSelected = {card};
         Tell(eMsg::eFreshUI);
     }
-    const auto isOver = [&](const Ref<Node>& place) {
-        Vec2 at;
-        return place && ScreenToLocal(place.Get(), e.position, at) && place->GetRect().Contains(at);
-    };
+    const auto isOver = [&](const Ref<Node>& place) { return place && IsOver(place.Get(), e.position); };
     const auto& n = mData.mView->mNodes;
     mIsOverPile = isOver(n.discard_tr);
     mTarget = nullptr;
@@ -338,17 +335,7 @@ Node* Rummy500DeskSystem::Get(CardValue value, Node* layer) {
         card->SetLocalEuler({0, 180, 0});  // it turns up on its way
         card->SetLocalScale(.6f);
         card->SetPosition(GetSource());
-        auto* touches = EventListener::get(card);
-        const Ref<Rummy500DeskSystem> self(this);
-        touches->onClick = [self, value] {
-            if (self) self->OnClick(value);
-        };
-        touches->onDragBegin = touches->onDrag = [self, value](PointerEvent& e, Node*) {
-            if (self) self->OnDrag(value, e);
-        };
-        touches->onDragEnd = [self, value] {
-            if (self) self->OnDragEnd(value);
-        };
+        HearTouches(card, value);
     };
     return mCards.GetSingleCard(value, onNew);
 }
