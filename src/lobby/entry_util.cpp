@@ -153,14 +153,10 @@ bool GinEntryUtil::EnterAgain(PlayMethodType game) {
 }
 
 bool GinEntryUtil::EnterGame(int64_t roomId, bool tutorial) {
-    auto game = GameChoice::Get().mCurChooseGameType;
-    if (game == PlayMethodType::Play_Private) {
-        game = static_cast<PlayMethodType>(GameChoice::Get().ePrivateGameType);
-        tutorial = false;
-    }
+    const PlayMethodType game = GameChoice::Get().GetGame();
     switch (game) {
         case PlayMethodType::Play_Gin:
-            return enterGin10(roomId, tutorial);
+            return enterGin10(roomId, tutorial && GameChoice::Get().mCurChooseGameType != PlayMethodType::Play_Private);
         case PlayMethodType::Play_13PRIX:  // these two are asked for in their own ways
         case PlayMethodType::Play_RedBlackFight:
         case PlayMethodType::Null:
@@ -297,8 +293,7 @@ std::shared_ptr<MatchRsp> GinEntryUtil::mGinMatchInfo() {
 
 std::shared_ptr<MatchRsp> GinEntryUtil::GetNowMatch() {
     const bool isPrivate = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Private;
-    switch (isPrivate ? static_cast<PlayMethodType>(GameChoice::Get().ePrivateGameType)
-                      : GameChoice::Get().mCurChooseGameType) {
+    switch (GameChoice::Get().GetGame()) {
         case PlayMethodType::Play_TeenPatti:
         case PlayMethodType::Play_TeenPattiGem:
         case PlayMethodType::Play_Texas:

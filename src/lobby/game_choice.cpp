@@ -15,6 +15,11 @@ bool GameChoice::isConnectMatch() {
     return Visit::Get().IsAsking();
 }
 
+PlayMethodType GameChoice::GetGame() const {
+    return mCurChooseGameType == PlayMethodType::Play_Private ? static_cast<PlayMethodType>(ePrivateGameType)
+                                                              : mCurChooseGameType;
+}
+
 static void GetChipsData(GameLobby&, gin::role::RoomChipControlRes& table) {
     GameChoice::Get().UpdataGameChipsControl(table);
 }

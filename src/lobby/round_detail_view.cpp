@@ -41,19 +41,13 @@ const ViewNodes<PlayerParts> kSelf("roundDetail_view",
 
 constexpr eMsg kDetailBus[] = {eMsg::ePlayerLevelGame, eMsg::ePlayerInto, eMsg::eFreshPlayer, eMsg::eGin10GameBegin};
 
-PlayMethodType GetGame() {
-    return GameChoice::Get().mCurChooseGameType == Play_Private
-               ? static_cast<PlayMethodType>(GameChoice::Get().ePrivateGameType)
-               : GameChoice::Get().mCurChooseGameType;
-}
-
 bool IsHost() {
     return GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster;
 }
 
 GameRules GetRules() {
     auto text = [](const char* key) { return Localization::GetStr(key); };
-    const PlayMethodType game = GetGame();
+    const PlayMethodType game = GameChoice::Get().GetGame();
     if (game == Play_TeenPatti)
         return {text("MES_GAME_19"),
                 {{{text("MES_GAME_20"), Amount(GameChoice::Get().mCurPointScore)},
@@ -141,7 +135,7 @@ void roundDetail_view::InitData() {
         ShowText(mNodes.values[i], rules.rows[i].value);
     }
     kSelf.Find(GetNode()).Show(GameLobby::Instance()->GetPlayer());
-    if (GetGame() == Play_Gin) InitGinRummy();
+    if (GameChoice::Get().GetGame() == Play_Gin) InitGinRummy();
 }
 
 void roundDetail_view::InitGinRummy() {
@@ -217,7 +211,7 @@ void roundDetail_view::OnUpdate() {
 void roundDetail_view::OnClickReady() {
     if (time_over) return;
     LogClick(GeneralDataPoint::DetailReady);
-    const PlayMethodType game = GetGame(), chosen = GameChoice::Get().mCurChooseGameType;
+    const PlayMethodType game = GameChoice::Get().GetGame(), chosen = GameChoice::Get().mCurChooseGameType;
     if (game == Play_Gin)
         MarryGin10Confirm();
     else if (game == Play_TeenPatti || game == Play_13 || game == Play_Rummy500 || game == Play_Pool)
@@ -244,7 +238,7 @@ void roundDetail_view::MarryGin10Confirm() {
 void roundDetail_view::OnClickLeave() {
     if (std::exchange(time_over, true)) return;
     LogClick(GeneralDataPoint::DetailExit);
-    if (GetGame() == Play_Gin && WaitingTable::Get().Quit) WaitingTable::Get().Quit();
+    if (GameChoice::Get().GetGame() == Play_Gin && WaitingTable::Get().Quit) WaitingTable::Get().Quit();
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), {this, &roundDetail_view::HideSelf});
 }
 

@@ -181,10 +181,7 @@ int RummyGame::GetPlayerCount() const {
 }
 
 int RummyGame::CountSeats() {
-    const GameChoice& choice = GameChoice::Get();
-    const PlayMethodType game = choice.mCurChooseGameType == PlayMethodType::Play_Private
-                                    ? static_cast<PlayMethodType>(choice.ePrivateGameType)
-                                    : choice.mCurChooseGameType;
+    const PlayMethodType game = GameChoice::Get().GetGame();
     return game == PlayMethodType::Play_Gin || game == PlayMethodType::Play_13PRIX ? 2 : 6;
 }
 
