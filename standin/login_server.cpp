@@ -7,12 +7,10 @@ namespace {
 
 constexpr size_t kLongestAccount = 200;
 constexpr int kFacebook = 2, kFacebookGold = 10'000;  // the button promises it
-constexpr int64_t kTokenSeconds = 30 * 24 * 3600;     // clients keep theirs for a week
 
 }  // namespace
 
-LoginServer::LoginServer(Host& host, Server& server, Players& players, const Doors& doors)
-    : mHost(host), mPlayers(players), mDoors(doors) {
+LoginServer::LoginServer(Server& server, Players& players, const Doors& doors) : mPlayers(players), mDoors(doors) {
     server.OnHttp(kPath, [this](const HttpAsk& ask) { return Answer(ask); });
 }
 
@@ -41,7 +39,7 @@ HttpReply LoginServer::Answer(const HttpAsk& ask) {
             mPlayers.SetNote(role, "facebook", "paid");
         answer.set_id(role);
         answer.set_account(login.account());
-        answer.set_token(mPlayers.MakeToken(role, mHost.GetDate() + kTokenSeconds));
+        answer.set_token(mPlayers.MakeToken(role));
         auto& lobby = *answer.mutable_area();
         lobby.set_id(1);
         lobby.set_ip("127.0.0.1");

@@ -10,13 +10,12 @@ class LoginServer {
 public:
     static constexpr const char* kPath = "/loginsvr";
 
-    LoginServer(Host& host, Server& server, Players& players, const Doors& doors);
+    LoginServer(Server& server, Players& players, const Doors& doors);
     void SetLobbyPort(uint16_t port) { mLobbyPort = port; }
 
 private:
     HttpReply Answer(const HttpAsk& ask);
 
-    Host& mHost;
     Players& mPlayers;
     const Doors& mDoors;
     uint16_t mLobbyPort = 0;

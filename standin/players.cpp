@@ -240,11 +240,12 @@ std::string MakeSecret() {
     return secret;
 }
 
-std::string Players::MakeToken(std::string_view role, int64_t until) {
+std::string Players::MakeToken(std::string_view role) {
+    constexpr int64_t kSeconds = 30 * 24 * 3600;  // clients keep theirs for a week
     const std::string token = MakeSecret();
     if (token.empty()) return {};
     const bool kept = Run(Query(mDb, "INSERT INTO tokens (digest, role, until) VALUES (?, ?, ?)").Bytes(Digest(token))
-                          << role << until);
+                          << role << mHost.GetDate() + kSeconds);
     return kept ? token : std::string();
 }
 

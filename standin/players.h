@@ -65,8 +65,7 @@ public:
     /// All that f writes, or nothing of it when f says false or the machine fails.
     bool Together(const std::function<bool()>& f);
 
-    /// Lets the player in until then, in seconds since 1970.
-    std::string MakeToken(std::string_view role, int64_t until);
+    std::string MakeToken(std::string_view role);         ///< lets the player in for a month
     std::string FindToken(std::string_view token) const;  ///< whose it is; empty: nobody's
 
 private:

@@ -35,7 +35,7 @@ StandIn::All::All(Host& host, const Settings& settings)
       server(host),
       billing(server, settings.players.empty() ? "" : settings.players + ".billing"),
       content(server, settings.content, doors),
-      login(host, server, players, doors),
+      login(server, players, doors),
       tables(host, players, settings.seed),
       lessons(host, players),
       lobby(host, players, tables, billing, content, doors, commands) {

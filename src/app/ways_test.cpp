@@ -452,7 +452,7 @@ TEST_P(Ways, APrivateTableOffersNoOtherAndShowsItsResultAlthoughTheHostLeaves) {
             wish.detail.set_score(score);
             standin::Tables::Place place;
             EXPECT_EQ(all.GetTables().Match(role, wish, place), standin::eDone);
-            enter.set_token(all.GetPlayers().MakeToken(role, std::time(nullptr) + 3600));
+            enter.set_token(all.GetPlayers().MakeToken(role));
             enter.set_gameid(place.id);
             all.GetTables().SetLuck(Role(), isRummy);
         });
