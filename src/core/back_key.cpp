@@ -16,15 +16,12 @@ void BackKey::Set(Node* page, Action close, std::initializer_list<Ref<Node>> but
     page->GetOrAdd<BackKey>()->mClose = std::move(close);
 }
 
-static Action Hide(Node* panel) {
-    return [panel] {
+void BackKey::Hides(Node* panel, std::initializer_list<Ref<Node>> buttons) {
+    const auto hide = [panel] {
         PlaySound(kCloseSound);
         panel->SetActive(false);
     };
-}
-
-void BackKey::Hides(Node* panel, std::initializer_list<Ref<Node>> buttons) {
-    Set(panel, Hide(panel), buttons);
+    Set(panel, hide, buttons);
 }
 
 Node* BackKey::Cover(Node* page, const char* name) {

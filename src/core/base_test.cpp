@@ -128,7 +128,7 @@ struct Listener : IMsg {
     }
     bool HandleMsg(int, eMsg id, const Extra& extra) override {
         log += name;
-        if (extra.IsNumber()) log += std::to_string(extra.Int());
+        if (extra.Holds<int>()) log += std::to_string(extra.Number());
         if (auto t = then) t(id);  // it may replace itself
         return handles;
     }
@@ -208,8 +208,8 @@ TEST_F(Base, WhoEndsLeavesEveryListByItself) {
 TEST(Extra, KeepsItsKind) {
     std::string text = "who";
     RoundRecord r;
-    EXPECT_EQ(Extra(eMsg::eNew).Int(), 1000);
-    EXPECT_TRUE(Extra(true).Flag());
+    EXPECT_EQ(Extra(eMsg::eNew).Number(), 1000);
+    EXPECT_EQ(Extra(true).Number(), 1);
     EXPECT_EQ(Extra(text).Text(), "who");
     EXPECT_EQ(Extra(r).As<RoundRecord>(), &r);
     EXPECT_EQ(Extra(&r).As<RoundRecord>(), &r);
@@ -229,7 +229,7 @@ TEST(Extra, KeepsItsKind) {
     EXPECT_EQ(Extra(static_cast<Table*>(&rummy)).As<Gin>(), &rummy);
     EXPECT_EQ(Extra(static_cast<Table*>(&rummy)).As<Rummy>(), &rummy);
     EXPECT_EQ(Extra(rummy).As<RoundRecord>(), nullptr);
-    EXPECT_FALSE(Extra());
+    EXPECT_TRUE(Extra().Holds<void>());
 }
 
 struct Pot : SystemBase {

@@ -278,7 +278,7 @@ void AddNetwork(LuaServices& s) {
             if (auto* number = std::any_cast<int64_t>(&extra.Get()))
                 send(*number);
             else if (auto* real = std::any_cast<double>(&extra.Get()))
-                send(*real);
+                send(static_cast<int64_t>(*real));
             else if (auto* text = std::any_cast<std::string>(&extra.Get()))
                 send(*text);
             else

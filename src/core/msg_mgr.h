@@ -21,15 +21,11 @@ constexpr bool kIsOptional<std::optional<T>> = true;
 class Extra {
 public:
     Extra() = default;
-    Extra(std::nullptr_t) {}
     template <class T>
     Extra(const T& value) {
         if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
             mKind = eNumber;
             mNumber = static_cast<int64_t>(value);
-        } else if constexpr (std::is_floating_point_v<T>) {
-            mKind = eReal;
-            mReal = value;
         } else if constexpr (std::is_convertible_v<const T&, std::string_view>) {
             mKind = eText;
             mText = value;
@@ -42,16 +38,8 @@ public:
         }
     }
 
-    explicit operator bool() const { return mKind != eNone; }
-    bool IsNumber() const { return mKind == eNumber; }
-    bool IsText() const { return mKind == eText; }
-    int64_t Number(int64_t otherwise = 0) const {
-        return mKind == eNumber ? mNumber : mKind == eReal ? static_cast<int64_t>(mReal) : otherwise;
-    }
-    int Int(int otherwise = 0) const { return static_cast<int>(Number(otherwise)); }
-    bool Flag() const { return Number() != 0; }
-    double Real() const { return mKind == eReal ? mReal : static_cast<double>(Number()); }
-    std::string_view Text() const { return mKind == eText ? mText : std::string_view(); }
+    int64_t Number() const { return mNumber; }       ///< 0 when it is none
+    std::string_view Text() const { return mText; }  ///< empty when it is none
     /// The object posted (by value or by pointer), when it is a T or of a class derived from it.
     template <class T>
     T* As() const {
@@ -80,7 +68,7 @@ public:
         else if constexpr (std::is_same_v<T, std::string_view>)
             return mKind == eText;
         else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>)
-            return mKind == eNumber || mKind == eReal;
+            return mKind == eNumber;
         else
             return mKind == eObject;
     }
@@ -94,9 +82,8 @@ private:
     }
     void* Find(const std::type_info& type) const;
 
-    enum { eNone, eNumber, eReal, eText, eObject } mKind = eNone;
+    enum { eNone, eNumber, eText, eObject } mKind = eNone;
     int64_t mNumber = 0;
-    double mReal = 0;
     std::string_view mText;
     void* mObject = nullptr;  ///< the whole of it, whichever base it was posted as
     const std::type_info* mType = nullptr;

@@ -239,7 +239,7 @@ TEST_F(Scripts, ButtonsSlidersAndListsAnswer) {
 TEST_F(Scripts, TheBusAndTheToastsHearThem) {
     struct Ear : IMsg {
         bool HandleMsg(int sender, eMsg, const Extra& extra) override {
-            heard += fmt::format("{}:{}{} ", sender, extra.Int(), extra.Text());
+            heard += fmt::format("{}:{}{} ", sender, extra.Number(), extra.Text());
             return false;
         }
         std::string heard;

@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <initializer_list>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -53,8 +52,7 @@ struct ViewPaths {
         std::string path;
         std::vector<std::string> children;
     };
-    ViewPaths(std::string_view path, std::initializer_list<std::string_view> children);
-    ViewPaths(std::string_view path, std::vector<std::string> children);  ///< from the view's own list
+    ViewPaths(std::string_view path, std::vector<std::string> children);
     static const std::vector<Entry>& GetAll();
 };
 

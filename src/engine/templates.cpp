@@ -339,9 +339,6 @@ void RegisterKind(std::string_view name, WidgetReader reader) {
     Widgets().insert(Widgets().begin(), {std::string(name), "on", std::move(reader)});
 }
 
-ViewPaths::ViewPaths(std::string_view path, std::initializer_list<std::string_view> paths) {
-    AllViewPaths().push_back({std::string(path), {paths.begin(), paths.end()}});
-}
 ViewPaths::ViewPaths(std::string_view path, std::vector<std::string> paths) {
     AllViewPaths().push_back({std::string(path), std::move(paths)});
 }

@@ -94,7 +94,7 @@ protected:
     }
     bool HandleMsg(int, eMsg id, const Extra& extra) override {
         heard.push_back(id);
-        if (extra.IsNumber()) numbers.push_back(extra.Number());
+        if (extra.Holds<int>()) numbers.push_back(extra.Number());
         return false;
     }
     /// Whether the view is there, or was asked for where it is still to be made.

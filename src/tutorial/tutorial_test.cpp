@@ -134,7 +134,7 @@ TEST_F(LessonTest, IsOfferedOnce) {
         }
         struct : IMsg {
             bool HandleMsg(int, eMsg, const Extra& extra) override {
-                answers += extra.Flag() ? "play " : "learn ";
+                answers += Read<eMsg::eReCallPlayNow>(extra) ? "play " : "learn ";
                 return false;
             }
             std::string answers;
