@@ -87,16 +87,10 @@ void Malay::BeginRound() {
     mTurn = Below(static_cast<int>(mPlayers.size()));
 
     Begin begin;
-    begin.set_gameid(GetId());
     begin.set_joker(0);
     begin.set_turn(kMalayTurn);
     begin.set_bankerid(mPlayers[mTurn].role);
-    begin.set_round(GetRound());
-    SendWatchers(CMD_S2C_GAME_BEGIN, begin);
-    for (const Player& p : mPlayers) {
-        Assign(begin.mutable_cards(), p.cards);
-        Send(p.seat, CMD_S2C_GAME_BEGIN, begin);
-    }
+    SendHands(std::move(begin), mPlayers);
     NextTurn(kDealt);
 }
 

@@ -43,16 +43,10 @@ void RummyTable::Deal(std::vector<CardValue> pack, std::span<const CardValue> lu
 }
 
 void RummyTable::SendBegin(gin::game::Begin begin) {
-    begin.set_gameid(GetId());
     begin.set_turn(mTurnSeconds);
     begin.set_bankerid(mPlayers[mTurn].role);
     begin.set_firstcardid(mPile.back());
-    begin.set_round(GetRound());
-    SendWatchers(CMD_S2C_GAME_BEGIN, begin);
-    for (const Player& p : mPlayers) {
-        begin.mutable_cards()->Assign(p.cards.begin(), p.cards.end());
-        Send(p.seat, CMD_S2C_GAME_BEGIN, begin);
-    }
+    SendHands(std::move(begin), mPlayers);
 }
 
 void RummyTable::BeginTurn() {

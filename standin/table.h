@@ -143,6 +143,17 @@ protected:
     /// What will not be true any more when the round is told again.
     void SendOnce(int seat, eMsgId id, const google::protobuf::Message& message);
     void SendAllOnce(eMsgId id, const google::protobuf::Message& message);
+    /// The round begins: everybody who plays is told their own cards, and who watches none.
+    template <class Begin, class Players>
+    void SendHands(Begin begin, const Players& players) {
+        begin.set_gameid(GetId());
+        begin.set_round(GetRound());
+        SendWatchers(eMsgId::CMD_S2C_GAME_BEGIN, begin);
+        for (const auto& p : players) {
+            begin.mutable_cards()->Assign(p.cards.begin(), p.cards.end());
+            Send(p.seat, eMsgId::CMD_S2C_GAME_BEGIN, begin);
+        }
+    }
     void TellLate(int seat);  ///< why the table has played for somebody
     void Answer(int seat, const Frame& ask, eMsgId id, const google::protobuf::Message& message,
                 eServerError error = eDone);

@@ -113,16 +113,10 @@ void Texas::BeginRound() {
     mDealer = next == mPlayers.end() ? 0 : static_cast<size_t>(next - mPlayers.begin());
     mDealerSeat = mPlayers[mDealer].seat;
     gin::game::Begin begin;
-    begin.set_gameid(GetId());
     begin.set_joker(0);
     begin.set_turn(kHoldemTurn);
     begin.set_bankerid(mPlayers[mDealer].role);
-    begin.set_round(GetRound());
-    SendWatchers(CMD_S2C_GAME_BEGIN, begin);
-    for (const Player& p : mPlayers) {
-        begin.mutable_cards()->Assign(p.cards.begin(), p.cards.end());
-        Send(p.seat, CMD_S2C_GAME_BEGIN, begin);
-    }
+    SendHands(std::move(begin), mPlayers);
 
     // Clients take the blinds by themselves.
     const size_t small = Next(mDealer), big = Next(small);
