@@ -46,7 +46,6 @@ namespace cr {
 namespace {
 
 using enum eMsgId;
-using Truth = standin::Table::Truth;
 
 using Money = std::optional<int64_t>;  ///< none: sits not here
 
@@ -105,7 +104,6 @@ protected:
         EXPECT_TRUE(Until([] { return GameLobby::Exists() && !Role().empty(); }));
         all.GetHost().Do([&] { all.GetTables().mPace = 3; });
     }
-    static std::string Role() { return RoleInfo::Instance()->mSelfId(); }
 
     /// The servers' time goes on with the player's.
     void Pass(double seconds) {
@@ -150,14 +148,6 @@ protected:
         all.GetHost().Do([&] { gold = all.GetPlayers().Find(Role())->gold(); });
         return gold;
     }
-    Truth GetTruth() {
-        Truth mine;
-        all.GetHost().Do([&] {
-            for (auto& t : all.GetTables().GetTruth())
-                if (t.money.contains(Role())) mine = t;
-        });
-        return mine;
-    }
     /// The game at which the server keeps a seat for the player, who may not have come yet.
     std::optional<PlayMethodType> FindSeat() {
         std::optional<PlayMethodType> game;
@@ -166,12 +156,6 @@ protected:
                 game = static_cast<PlayMethodType>(place->detail.game_type());
         });
         return game;
-    }
-    void CutLink() {
-        for (auto& link : all.GetServer().GetLinks())
-            all.GetHost().Do([&, link] {
-                if (link->GetPath() == standin::Tables::kPath) link->Drop();
-            });
     }
     /// The most that a ring still shows of a turn, or of the time to bet.
     float GetTimeLeft() {

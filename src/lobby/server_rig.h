@@ -2,10 +2,13 @@
 #include "core/shared_widgets.h"
 #include "lobby/end_client.h"
 #include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
 #include "net/net_test.h"
 #include "standin/stand_in.h"
 
 namespace cr {
+
+using Truth = standin::Table::Truth;
 
 struct Servers {
     TemporaryFolder data;
@@ -29,6 +32,26 @@ protected:
         LetOthersFinish();
         all.GetHost().Advance(seconds);
         Frame(seconds);
+    }
+
+    static std::string Role() { return RoleInfo::Instance()->mSelfId(); }
+    /// What the server knows of the table where the player sits.
+    Truth GetTruth() {
+        Truth mine;
+        all.GetHost().Do([&] {
+            for (auto& t : all.GetTables().GetTruth())
+                if (t.money.contains(Role())) mine = t;
+        });
+        return mine;
+    }
+    auto GetTableLinks() {
+        auto links = all.GetServer().GetLinks();
+        all.GetHost().Do(
+            [&] { std::erase_if(links, [](auto& link) { return link->GetPath() != standin::Tables::kPath; }); });
+        return links;
+    }
+    void CutLink() {
+        for (auto& link : GetTableLinks()) all.GetHost().Do([&] { link->Drop(); });
     }
 
 private:

@@ -19,7 +19,6 @@
 namespace cr {
 
 using enum eMsgId;
-using Truth = standin::Table::Truth;
 
 /// view: the table's, which stays closed.
 class TableRig : public ServerRig {
@@ -35,7 +34,6 @@ protected:
             EXPECT_TRUE(all.GetPlayers().Pay(Role(), 40'000, 0, 10'000'000));
         });
     }
-    static std::string Role() { return RoleInfo::Instance()->mSelfId(); }
 
     /// Asks for a seat at the game's smallest table.
     static void AskForSeat(PlayMethodType game) {
@@ -58,23 +56,6 @@ protected:
             Settle();
             return false;
         });
-    }
-    Truth GetTruth() {
-        Truth mine;
-        all.GetHost().Do([&] {
-            for (auto& t : all.GetTables().GetTruth())
-                if (t.money.contains(Role())) mine = t;
-        });
-        return mine;
-    }
-    auto GetTableLinks() {
-        auto links = all.GetServer().GetLinks();
-        all.GetHost().Do(
-            [&] { std::erase_if(links, [](auto& link) { return link->GetPath() != standin::Tables::kPath; }); });
-        return links;
-    }
-    void CutLink() {
-        for (auto& link : GetTableLinks()) all.GetHost().Do([&] { link->Drop(); });
     }
 
     // --- What goes wrong between the player and the server, at random moments
