@@ -4,8 +4,10 @@
 #include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/ui_manager.h"
+#include "engine/when_resized.h"
 #include "lobby/entry_util.h"
 #include "lobby/view_parts.h"
+#include "table/scene.h"
 #include "table/table_messages.h"
 
 namespace cr {
@@ -49,6 +51,15 @@ void TableView::MakeBar(Node* bar, eRulesPage rules, Node* top) {
     if (const auto* detail = GinEntryUtil::GetNowGameDetail(); detail && !detail->host().empty())
         ShowNode(mBarNodes.switches, false);
     ShowUnread();
+}
+
+void TableView::LeanOverTable() {
+    const auto lean = [] { SceneUIInfoMgr::Instance()->LeanOverTable(); };
+    lean();
+    GetNode()->Add<WhenResized>([lean] {
+        lean();
+        Tell(eMsg::eFreshUI);
+    });
 }
 
 void TableView::CloseMenu() {

@@ -24,9 +24,10 @@ public:
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 protected:
-    /// The buttons lie in this node.  top: the layer that closes panels, when
-    /// it isn't the bar's own.
+    /// The buttons lie in this node. top: the layer that closes panels, when it isn't the bar's own.
     void MakeBar(Node* bar, eRulesPage rules, Node* top = nullptr);
+    /// For cards that need the whole table: it is seen from above, and laid anew for a screen of another shape.
+    void LeanOverTable();
     /// The back key, with nothing left to close: what the button does that leaves.
     virtual void LeaveByKey();
 

@@ -1,10 +1,8 @@
 #include "games/malay/malay_view.h"
 
 #include "core/view_nodes.h"
-#include "engine/when_resized.h"
 #include "games/malay/malay_data.h"
 #include "lobby/help_pages.h"
-#include "table/scene.h"
 
 namespace cr {
 namespace {
@@ -66,11 +64,7 @@ void malayRy_view::OnCreate() {
     TableView::OnCreate();
     mNodes = kNodes.Find(GetNode());
     kHeads.Find(GetNode(), *this);
-    SceneUIInfoMgr::Instance()->LeanOverTable();
-    GetNode()->Add<WhenResized>([] {
-        SceneUIInfoMgr::Instance()->LeanOverTable();
-        Tell(eMsg::eFreshUI);
-    });
+    LeanOverTable();
     MakeBar(GetNode(), eRulesPage::eMalay);
     if (const auto data = MalayRyData::Get()) data->mView = this;
     mBanner = RoundBanner(mNodes.banner.Get());

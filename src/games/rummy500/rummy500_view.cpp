@@ -2,11 +2,9 @@
 
 #include "core/animation_holder.h"
 #include "core/view_nodes.h"
-#include "engine/when_resized.h"
 #include "games/rummy500/rummy500_data.h"
 #include "lobby/game_choice.h"
 #include "lobby/help_pages.h"
-#include "table/scene.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -85,11 +83,7 @@ void rummy500_view::OnCreate() {
     TableView::OnCreate();
     mNodes = kNodes.Find(GetNode());
     kHeads.Find(GetNode(), *this);
-    SceneUIInfoMgr::Instance()->LeanOverTable();
-    GetNode()->Add<WhenResized>([] {
-        SceneUIInfoMgr::Instance()->LeanOverTable();
-        Tell(eMsg::eFreshUI);
-    });
+    LeanOverTable();
     MakeBar(GetNode(), eRulesPage::eRummy500);
     if (const auto data = Rummy500Data::Get()) data->mView = this;
     mBanner = RoundBanner(mNodes.banner.Get());
