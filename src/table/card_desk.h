@@ -1,7 +1,6 @@
 #pragma once
 #include <map>
 
-#include "core/event_listener.h"
 #include "core/system_base.h"
 #include "engine/tween.h"
 #include "table/card_single_get.h"
@@ -53,19 +52,6 @@ protected:
         ScaleTo(card, Vec3(to.scale), seconds);
         RotateShortTo(card, {0, 0, to.turn}, seconds);
     }
-    /// For a new card: touches of it come here.
-    void HearTouches(Node* card, CardValue value) {
-        auto* touches = EventListener::get(card);
-        touches->onClick = WhileHere([this, value] { OnClick(value); });
-        touches->onDragBegin = touches->onDrag = [self = Ref(this), value](PointerEvent& e, Node*) {
-            if (self) self->OnDrag(value, e);
-        };
-        touches->onDragEnd = WhileHere([this, value] { OnDragEnd(value); });
-    }
-    virtual void OnClick(CardValue card) = 0;
-    virtual void OnDrag(CardValue card, PointerEvent& e) = 0;  ///< from its beginning
-    virtual void OnDragEnd(CardValue card) = 0;
-
     void ReleaseCards() {
         mCards.ReleaseAllCard();
         mPlaces.clear();

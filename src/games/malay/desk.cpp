@@ -5,7 +5,6 @@
 #include "core/event_listener.h"
 #include "core/localization.h"
 #include "core/view_nodes.h"
-#include "engine/canvas.h"
 #include "engine/renderer.h"
 #include "games/malay/malay_view.h"
 #include "lobby/view_parts.h"
@@ -126,12 +125,9 @@ void MalayRyDeskSystem::LayHand(const MalayCards& hand) {
     if (!area) return;
     const MalayCards marked = mData.GetMarked();
     const float middle = area->GetRect().Center().y;
-    if (!std::ranges::count(hand, mDragged)) mDragged = 0;  // it went from under the finger
-    int order = 0;
     for (size_t i = 0; i < hand.size(); ++i) {
-        if (hand[i] == mDragged) continue;
         const bool isChosen = std::ranges::count(mData.mSelected, hand[i]);
-        Put(hand[i], {area, {GetHandX(i, hand.size()), middle + (isChosen ? kChosen : 0)}}, order++);
+        Put(hand[i], {area, {GetHandX(i, hand.size()), middle + (isChosen ? kChosen : 0)}}, static_cast<int>(i));
         Dress(hand[i], false);
         Node* card = mCards.GetSingleCard(hand[i]);
         if (card) MalayCardParts::Find(card).tip->SetActive(std::ranges::count(marked, hand[i]) > 0);
@@ -146,39 +142,6 @@ void MalayRyDeskSystem::OnClick(CardValue card) {
     GuidedGroup::Cards selected;
     for (CardValue one : mData.mSelected) selected.emplace_back(FindCard(one));
     mGuided.OnTap(FindCard(card), selected);
-}
-
-/// What was chosen with it goes along. Any other card goes alone.
-void MalayRyDeskSystem::OnDrag(CardValue card, PointerEvent& e) {
-    Node* area = mData.mView ? mData.mView->mNodes.handCardsArea_tr.Get() : nullptr;
-    Node* moved = mCards.GetSingleCard(card);
-    Vec2 at;
-    if (mIsDealing || mData.HasFolded() || mData.IsAsking() || !std::ranges::count(mData.GetHand(), card) || !area ||
-        !moved || !ScreenToLocal(area, e.position, at))
-        return;
-    if (std::exchange(mDragged, card) != card && !std::ranges::count(mData.mSelected, card)) {
-        mData.mSelected = {card};
-        Tell(eMsg::eFreshUI);
-    }
-    KillTweens(moved);
-    moved->SetLocalPosition(Vec3(at, 0));
-    moved->SetAsLast();
-    mPlaces[card] = {};  // nowhere, but still on the table
-    mTarget = nullptr;
-    for (auto& frame : mData.mView->mNodes.frames)
-        if (frame && frame->IsActive() && IsOver(frame.Get(), e.position)) mTarget = frame;
-}
-
-/// Over a lit meld it is laid as by a tap there; else it goes back to its place.
-void MalayRyDeskSystem::OnDragEnd(CardValue card) {
-    if (std::exchange(mDragged, 0) != card) return;
-    if (mTarget && mTarget->IsActive()) {
-        PointerEvent tap;
-        EventListener::get(mTarget.Get())->OnPointerClick(tap);
-    } else if (mData.mSelected.size() == 1) {
-        mData.mSelected.clear();  // a drag is no choice
-    }
-    Tell(eMsg::eFreshUI);
 }
 
 // --- The melds
@@ -357,7 +320,9 @@ void MalayRyDeskSystem::Put(CardValue value, const Place& place, int order) {
         card->SetLocalEuler(Vec3(0));
         card->SetLocalScale(0);
         card->SetPosition(GetSource());
-        HearTouches(card, value);
+        EventListener::get(card)->onClick = [self = Ref(this), value] {
+            if (self) self->OnClick(value);
+        };
     };
     const bool isShown = place.layer == mData.mView->mNodes.midderLayer_tr;
     Move(mCards.GetSingleCard(value, onNew), value, place, order, isShown ? kShowFlight : kFlight);
@@ -388,7 +353,6 @@ void MalayRyDeskSystem::Dress(CardValue value, bool isOnTable) {
 /// From the right edge, face down; then they turn.
 void MalayRyDeskSystem::Deal() {
     constexpr float kFrom = 670, kBetween = .05f, kLanding = .5f, kTurn = 1, kTurnBetween = .001f;
-    mDragged = 0;
     if (mData.IsRebuild()) {  // what lies here stays in sight until the replay's end
         mShowing.Kill();
         mShown.clear();

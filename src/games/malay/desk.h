@@ -3,7 +3,6 @@
 #include <set>
 
 #include "boot/pool_init.h"
-#include "core/event_listener.h"
 #include "games/malay/malay_data.h"
 #include "table/card_desk.h"
 #include "table/meld_news.h"
@@ -43,9 +42,7 @@ private:
     void Burst(Vec3 at);
     void ShowBoom();
 
-    void OnClick(CardValue card) override;
-    void OnDrag(CardValue card, PointerEvent& e) override;
-    void OnDragEnd(CardValue card) override;
+    void OnClick(CardValue card);
 
     MalayRyData& mData;
     std::array<Rect, kMostMalayMelds> mRects{};  ///< of the melds, and of a new one
@@ -56,8 +53,6 @@ private:
     bool mIsDealing = false;
     int mFlying = 0;  ///< what the multiplier will grow by
     bool mIsFingerDown = false;
-    CardValue mDragged = 0;
-    Ref<Node> mTarget;  ///< the lit meld below it
 };
 
 }  // namespace cr

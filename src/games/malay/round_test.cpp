@@ -5,7 +5,6 @@
 #include "contracts/game_malay.pb.h"
 #include "core/event_listener.h"
 #include "core/xlua_mgr.h"
-#include "engine/canvas.h"
 #include "engine/robot.h"
 #include "engine/script.h"
 #include "games/malay/entries.h"
@@ -160,38 +159,6 @@ TEST_F(MalayRound, WhatIsRefusedLiesWhereItLayAndMayBeTriedAgain) {
     EXPECT_EQ(Now().mBoomNums, 3);
     SayTurn();
     EXPECT_EQ(CountFolds(), 1u) << "nothing fits";
-}
-
-TEST_F(MalayRound, ACardLetGoOverALitMeldIsLaidOrComesBack) {
-    SayBegin("4c 5c 6c 9h 9s Kh");
-    SayTurn();
-    Pass(3);
-    Tell(eMsg::eDealingEnd);
-    Pass(1);
-    const auto at = [](const Node* n) {
-        const Vec2 point = WorldToScreen(n, n->ToWorld(Vec3(n->GetRect().Center(), 0)));
-        return fmt::format("{:.0f} {:.0f}", point.x, point.y);
-    };
-    const auto drag = [&](const std::string& chosen, const char* card) {
-        Now().Select(Row(chosen));
-        Tell(eMsg::eFreshUI);
-        Pass(.5);
-        const auto& hand = Now().mView->mNodes.handCardsArea_tr->GetChildren();
-        const Node* held =
-            hand[static_cast<size_t>(std::ranges::find(Now().GetHand(), Row(card)[0]) - Now().GetHand().begin())];
-        const std::string before = at(held);
-        EXPECT_EQ(player.Do("press " + at(held)), "ok");
-        EXPECT_EQ(player.Do("drag " + at(Now().mView->mNodes.places[0].Get()) + " 0.3"), "ok");
-        EXPECT_EQ(at(held), at(Now().mView->mNodes.places[0].Get())) << "it goes with the finger";
-        EXPECT_EQ(player.Do("release"), "ok");
-        Pass(.5);
-        return at(held) == before;
-    };
-    EXPECT_TRUE(drag("", "Kh"));
-    EXPECT_EQ(Melds(), "");
-    EXPECT_TRUE(Now().mSelected.empty());
-    EXPECT_FALSE(drag("4c 5c 6c", "5c"));
-    EXPECT_EQ(Melds(), "0: 4c 5c 6c; ");
 }
 
 TEST_F(MalayRound, SendsOnlyNewCardsAndTheirSide) {

@@ -335,7 +335,12 @@ Node* Rummy500DeskSystem::Get(CardValue value, Node* layer) {
         card->SetLocalEuler({0, 180, 0});  // it turns up on its way
         card->SetLocalScale(.6f);
         card->SetPosition(GetSource());
-        HearTouches(card, value);
+        auto* touches = EventListener::get(card);
+        touches->onClick = WhileHere([this, value] { OnClick(value); });
+        touches->onDragBegin = touches->onDrag = [self = Ref(this), value](PointerEvent& e, Node*) {
+            if (self) self->OnDrag(value, e);
+        };
+        touches->onDragEnd = WhileHere([this, value] { OnDragEnd(value); });
     };
     return mCards.GetSingleCard(value, onNew);
 }

@@ -40,9 +40,9 @@ private:
     void EndDeal();
     void FlyBack(int pos);
 
-    void OnClick(CardValue card) override;
-    void OnDrag(CardValue card, PointerEvent& e) override;
-    void OnDragEnd(CardValue card) override;
+    void OnClick(CardValue card);
+    void OnDrag(CardValue card, PointerEvent& e);
+    void OnDragEnd(CardValue card);
     void LightPile(bool on);
     void ChooseNothing();
     bool IsOneOfMany() const;
