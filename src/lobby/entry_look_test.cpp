@@ -1,5 +1,6 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_rewards.pb.h"
+#include "core/small_widgets.h"
 #include "engine/platform.h"
 #include "lobby/entry_rig.h"
 #include "lobby/game_choice.h"
@@ -120,6 +121,8 @@ TEST_P(EntryLook, PrivateTables) {
     Say(eMsgId::CMD_S2C_ROLE_RRIVATE_GAME_NOTIFY, invite);
     Wait(0.5);
     Shot("invitation");
+    const float x = Node::FindInScene("UGUI/Root/private_room/ViewNode_tr/left_tr")->GetLocalPosition().x;
+    EXPECT_EQ(x > 0, Mirrored::IsRightToLeft()) << "who is asked stands where the words begin";
     UIManager::Instance()->CloseAll(false);
     UIManager::Instance()->OpenView("privateTablePurchase_view");
     Shot("table_time");

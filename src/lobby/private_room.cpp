@@ -6,6 +6,7 @@
 #include "core/audio_mgr.h"
 #include "core/back_key.h"
 #include "core/button_warp.h"
+#include "core/small_widgets.h"
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "engine/engine.h"
@@ -59,7 +60,8 @@ void private_room::OnCreate() {
     UIManager::Instance()->HideAll();
     UIBase::OnCreate();
     mNodes = kNodes.Find(GetNode());
-    for (auto& part : mNodes.moving) mRest.push_back(part ? part->GetAnchoredPosition() : Vec2(0));
+    for (auto& part : mNodes.moving)
+        mRest.push_back(part ? Mirrored::Place(part.Get(), part->GetAnchoredPosition()) : Vec2(0));
     BackKey::Set(GetNode(), {this, &private_room::OnClickClose}, {mNodes.close});
     ButtonWarp::Get(mNodes.block.Get(), kClick)->SetClickFunc([this] {
         if (!mIsDecided && PrivateGameInfo) People::Get().Block(PrivateGameInfo->host_info().roleid());
@@ -167,16 +169,17 @@ void private_room::Slide(bool in, Action then) {
         const Way& way = kWays[i];
         Node* n = mNodes.moving[i].Get();
         if (!n) continue;
-        const Vec2 rest = mRest[i];
+        const Vec2 rest = Mirrored::Place(n, mRest[i]), away = Mirrored::Place(n, mRest[i] + way.away),
+                   beyond = Mirrored::Place(n, mRest[i] + Vec2(way.beyond, 0));
         if (!in) {
-            Tween out = MoveAnchoredTo(n, rest + way.away, way.seconds).SetEase(eEase::eOutQuart);
+            Tween out = MoveAnchoredTo(n, away, way.seconds).SetEase(eEase::eOutQuart);
             if (i + 1 == std::size(kWays)) out.OnComplete(then);
             SingleAnimation::Get(n)->ShowAni(out);
             continue;
         }
-        n->SetAnchoredPosition(rest + way.away);
+        n->SetAnchoredPosition(away);
         Sequence come;
-        come.Append(MoveAnchoredTo(n, rest + Vec2(way.beyond, 0), .6f).SetEase(eEase::eOutQuart));
+        come.Append(MoveAnchoredTo(n, beyond, .6f).SetEase(eEase::eOutQuart));
         if (way.beyond) come.Append(MoveAnchoredTo(n, rest, .2f));
         SingleAnimation::Get(n)->ShowAni(come);
     }

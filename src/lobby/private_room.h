@@ -44,7 +44,7 @@ private:
     int countDownTime = 10;
     float _timeBuffer = 0;
     bool mIsDecided = false;  ///< the first of accepting, closing and the time's end counts
-    std::vector<Vec2> mRest;  ///< where its moving parts belong
+    std::vector<Vec2> mRest;  ///< where its moving parts belong, as the template writes it
 };
 
 }  // namespace cr
