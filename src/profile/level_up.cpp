@@ -9,6 +9,7 @@
 #include "core/back_key.h"
 #include "core/localization.h"
 #include "core/msg_mgr.h"
+#include "core/small_widgets.h"
 #include "core/sounds.h"
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
@@ -89,8 +90,10 @@ void lvup_view::InitData() {
     add(chat, 2);
     const float apart = showRewardNodes.size() == 2 ? 300 : 285;
     const float first = -apart * static_cast<float>(showRewardNodes.size() - 1) / 2;
-    for (size_t i = 0; i < showRewardNodes.size(); ++i)
-        showRewardNodes[i]->SetLocalPosition({first + apart * static_cast<float>(i), -11.3f, 0});
+    for (size_t i = 0; i < showRewardNodes.size(); ++i) {
+        Node* reward = showRewardNodes[i].Get();
+        reward->SetLocalPosition(Vec3(Mirrored::Place(reward, {first + apart * static_cast<float>(i), -11.3f}), 0));
+    }
 }
 
 void lvup_view::ShowRewards() {
