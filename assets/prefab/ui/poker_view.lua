@@ -132,7 +132,7 @@ local odds = t.dark_panel{ "ratioResultShow_tr", anchor = "bottom", at = { -108,
     column = { spacing = 0, padding = { 20, 14, 20, 16 }, align = "top" }, fit = "height",
     label{ "title", size = { 260, 30 }, type = 19, color = "money", key = "TEXAS_ODDS" },
     each(6, function(i)
-        return node{ "row" .. i, size = { 260, 34 }, hidden = true,
+        return node{ "row" .. i, size = { 260, 34 }, hidden = true, mirrored = true,
             label{ "ItemInfo", anchor = "left", size = { 170, 32 }, align = "left" },
             label{ "ItemRatio", anchor = "right", size = { 86, 32 }, align = "right", bold = true, font = "digits" } }
     end) }
@@ -158,9 +158,9 @@ return node{ "poker_view", fill = true,
     node{ "commonBtns_tr", fill = true,
         node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
         node{ "waitingPlayer_tr", at = { 0, 18 }, size = { 520, 62 }, pivot = { 0.5, 0.5 }, hidden = true, image = { common .. "toast", touch = false },
-            node{ "text", at = { 0, 2 }, size = { 0, 40 }, mirrored = true, row = { spacing = 4, align = "center" }, fit = "width",
+            node{ "text", at = { 0, 2 }, size = { 0, 40 }, mirrored = true, row = { spacing = 1, align = "center" }, fit = "width",
                 label{ "words_txt", size = { 0, 40 }, type = 25, key = "TIPS_PJ_006", overflow = "overflow", fit = "width" },
-                label{ "waitingPlayer_txt", size = { 34, 40 }, type = 28, bold = true, align = "left" } } },
+                label{ "waitingPlayer_txt", size = { 34, 40 }, type = 25, align = "left" } } },
         node{ "beginsSoon_tr", at = { 0, 18 }, size = { 420, 62 }, hidden = true, image = { common .. "toast", touch = false },
             label{ "words_txt", fill = true, margin = { 24, 2, 24, 6 }, type = 25, key = "TIPS_PJ_017" } },
         parts.bar{ layer = false, wifi = false, node{ "wifi", size = { 34, 62 } } }, ownGold,  -- which notices leave free
