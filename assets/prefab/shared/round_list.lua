@@ -6,7 +6,7 @@ local common = "ui_atlas/common/"
 -- Where a row's things stand: places and sizes, most with the height of the type. Six players fit on a screen; two have
 -- room for more.
 local slim = {
-    height = 95, head = { 12, -6, 83 }, name = { 98, -14, 160, 30, 21 }, purse = { 140, -51, 22, 20 }, tray = 262,
+    height = 95, head = { 12, -6, 83 }, name = { 102, -14, 150, 30, 21 }, purse = { 140, -51, 22, 20 }, tray = 262,
     sign = { -184, -10, 0.74 }, title = { -204, -54, 112, 30, 16 }, points = { -150, -54, 48, 30, 20 },
     money = { 0, -16, 142, 48, 28 }, total = { 0, -20, 62, 50, 30, 76 }, house = { 0, -68 },
 }
@@ -74,7 +74,7 @@ return function(o)
             scroll = { content = "Viewport/scrollContent_tr", viewport = "Viewport", bar = "bar_tr" },
             node{ "Viewport", fill = true, mask = true, image = { color = "#00000000" },
                 node{ "scrollContent_tr", anchor = "top", fill = "width", size = { 0, 100 } } },
-            t.scroll_bar{ at = { 6, 0 } } },
+            t.scroll_bar{ at = { -122, 0 } } },  -- rows that do not all fit are at their smallest
         player_row(o.stays and tall or slim, o.strip, o.zoom, o.money or "icon_coin"),
         parts.headline{ "winout_tr", words = "word_txt", key = "JS_ROUND_WON", hidden = true },
         parts.headline{ "lostout_tr", words = "word_txt", key = "JS_LOST", color = "cream", hidden = true },
