@@ -223,9 +223,9 @@ function theme.field(o)
     return node(o)
 end
 
--- The thumb at the right edge that says there is more: bar = "bar_tr" in the scroll beside it. Nothing to scroll, no thumb.
+-- The thumb where lines end that says there is more: bar = "bar_tr" in the scroll beside it. Nothing to scroll, no thumb.
 function theme.scroll_bar(o)
-    look(o or {}, { "bar_tr", anchor = "right", fill = "height", size = { 8, 0 }, scroll_bar = "thumb_img" })
+    look(o or {}, { "bar_tr", anchor = "right", changes_side = true, fill = "height", size = { 8, 0 }, scroll_bar = "thumb_img" })
     return node(add(o, node{ "thumb_img", fill = true, image = art .. "scroll_thumb" }))
 end
 

@@ -5,6 +5,7 @@
 #include "core/localization.h"
 #include "core/main_scene.h"
 #include "core/shared_widgets.h"
+#include "core/small_widgets.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "engine/robot.h"
@@ -48,7 +49,9 @@ TEST(LobbyLook, EveryViewOpensInEveryShape) {
             ASSERT_TRUE(opened) << view;
             robot.Do("advance 0.8");
             if (std::string_view(view) == "notify_view") {
-                EXPECT_TRUE(opened->GetNode()->Find("root_tr/scroll/bar_tr/thumb_img")->IsActive()) << "there is more";
+                const Node* bar = opened->GetNode()->Find("root_tr/scroll/bar_tr");
+                EXPECT_TRUE(bar->Find("thumb_img")->IsActive()) << "there is more";
+                EXPECT_EQ(bar->GetLocalPosition().x < 0, Mirrored::IsRightToLeft()) << "it stands where lines end";
             }
             Shots{folder, robot, s}(view);
             if (std::string_view(view) != "login_view") UIManager::Instance()->CloseView(view, opened);
