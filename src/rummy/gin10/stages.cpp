@@ -27,6 +27,11 @@ class Gin10DealingCardStage : public DealingCardStage {
 };
 
 class Gin10ThrowCardStage : public ThrowCardStage {
+    void begin() override {
+        // The camera comes nearer: what stands on the felt would slide under the buttons.
+        if (game_view::mIns) game_view::mIns->ShowGameCenter(false);
+        ThrowCardStage::begin();
+    }
     ThrowCardAni::Show GetShow() const override {
         auto show = ThrowCardStage::GetShow();
         show.mNeedHideHandCard = show.mTellsWinner = false;  // the board lays it out and counts
