@@ -483,14 +483,16 @@ TEST_P(Ways, APrivateTableOffersNoOtherAndShowsItsResultAlthoughTheHostLeaves) {
         Hear(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, gin::game::PrivateGameHostLeave());  // as a server may say
         EXPECT_TRUE(IsShown("GinJiesuanResult_view"));
         const int64_t before = GetGold();
-        const auto playsAgain = [&, isTouched = false]() mutable {  // once the page has opened
-            for (const char* button : {"btnBackNormalWin_tr", "btnNewGame_tr"})
+        const auto leaves = [&, isTouched = false]() mutable {  // once the page has opened
+            for (const char* button : {"btnLeaveNormalWin_tr", "btnLeave_tr"})
                 isTouched = isTouched || player.Do(fmt::format("click {}", button)) == "ok";
             return isTouched;
         };
-        ASSERT_TRUE(Passes(playsAgain));
+        Pass(1);
+        for (const char* button : {"btnBackNormalWin_tr", "btnNewGame_tr"})
+            EXPECT_NE(player.Do(fmt::format("click {}", button)), "ok") << "only the host can open another table";
+        ASSERT_TRUE(Passes(leaves));
         ASSERT_TRUE(Passes([&] { return IsInLobby(); }));
-        EXPECT_TRUE(Reads("TIPS_PRIVATE_TABLE_2"));
         Pass(2);
         EXPECT_TRUE(IsInLobby() && GetGold() == before) << "there is no other table to play at";
     }

@@ -69,6 +69,12 @@ void GameResultView::Fill(bool hasWonPage, int64_t coins) {
     }
 }
 
+void GameResultView::OfferOnlyToLeave() {
+    for (auto& button : mNodes.again) ShowNode(button, false);
+    for (auto& button : mNodes.leave)
+        if (button) button->SetAnchoredPosition({0, button->GetAnchoredPosition().y});
+}
+
 void GameResultView::ShowView() {
     GetNode()->SetActive(true);
     if (auto* number = mNodes.coins ? mNodes.coins->Get<NumberShowAni>() : nullptr)

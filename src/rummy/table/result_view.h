@@ -19,6 +19,8 @@ protected:
 
     /// The winner's page shows the own head, and counts the coins.
     void Fill(bool hasWonPage, int64_t coins);
+    /// Where no other game can follow.
+    void OfferOnlyToLeave();
     void ShowView();
     void ClosePage();
     /// Both close the page too.

@@ -16,7 +16,6 @@
 #include "rummy/gin10/results/gin_jiesuan_view.h"
 #include "rummy/gin10/results/verdict.h"
 #include "table/rank_rise.h"
-#include "table/table_messages.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -50,6 +49,11 @@ static const ViewNodes<ResultNodes> kResult(
                               {CONTENT "{0}HeadInfo/{0}ChipLabel_txt", &ResultNodes::points, {"self", "op"}},
                               {CONTENT "{0}HeadInfo/{0}SignWinnerIcon_tr", &ResultNodes::marks, {"self", "op"}}});
 
+/// A friend's table ends with its game, and only the friend can open another.
+static bool IsGuest() {
+    return GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
+}
+
 static std::shared_ptr<const GinJiesuanResultData> GetResult() {
     auto* table = IGinResults::Get();
     return table && table->mCurGinJiesuanResultData ? table->mCurGinJiesuanResultData
@@ -62,6 +66,7 @@ void GinJiesuanResult_view::OnShow(const Args& args) {
     mCurJiesuanType = std::exchange(mJiesuanType, End);
     Fill(mCurJiesuanType == NormalWin, Tutorial::IsInTutorial() ? 10'000 : GetResult()->total_win);
     if (mCurJiesuanType != NormalWin) FillPlayers(mCurJiesuanType == NormalLose);
+    if (IsGuest()) OfferOnlyToLeave();
     MsgMgr::Instance()->Regist(eMsg::eRefreshHeadInfo, this);
 
     auto* table = IGinResults::Get();
@@ -105,8 +110,9 @@ void GinJiesuanResult_view::FillPlayers(bool isNormalLose) {
     const ResultNodes n = kResult.Find(GetNode());
     const auto result = GetResult();
     ShowText(n.title, Localization::GetStr(isNormalLose ? "JS_UI_11" : "JS_UI_10"));
-    ShowText(n.words, isNormalLose ? GinVerdict::OfGame() + " " + Localization::GetStr("JS_UI_13")
-                                   : Localization::GetStr("JS_UI_12"));
+    std::string words = isNormalLose ? GinVerdict::OfGame() : Localization::GetStr("JS_UI_12");
+    if (isNormalLose && !IsGuest()) words += " " + Localization::GetStr("JS_UI_13");
+    ShowText(n.words, words);
     kSelf.Find(GetNode()).Show(GameLobby::Instance()->GetPlayer());
     if (result->opInfo) kRival.Find(GetNode()).Show(*result->opInfo);
     ShowText(n.points[0], std::to_string(result->selfTotalPoint));
@@ -125,21 +131,8 @@ void GinJiesuanResult_view::Quit(bool isQuit) {
     if (auto* table = IGinResults::Get()) table->QuitGame(isQuit);
 }
 
-/// A friend's table ends with its game, and only the friend can open another. No stake is paid elsewhere unasked.
-void GinJiesuanResult_view::EndVisit() {
-    const auto* game = IGameData::Get();
-    const bool isHostGone =
-        mCurJiesuanType == OpExistWin || (game && std::ranges::any_of(game->mWarpPlayers(), [](auto& player) {
-                                              return player->mActionState() == ePlayerActionState::eLeaveTable;
-                                          }));
-    Quit(false);
-    TableMessages::OpenBox("TIPS_PRIVATE_TABLE_1", isHostGone ? "TIPS_PRIVATE_TABLE_2" : "SERVER_ERROR_172",
-                           "SHARED_5");
-}
-
 void GinJiesuanResult_view::NewGame() {
     auto& choice = GameChoice::Get();
-    if (choice.ePrivateGameState == ePrivateGameState::PrivateGuest) return EndVisit();
     // Another table like this one, which this run may never have chosen.
     const auto match = GinEntryUtil::mGinMatchInfo();
     if (match && match->has_game_detail() && !match->game_detail().beginner()) {

@@ -23,7 +23,6 @@ private:
     void Appear();
     void Leave() override { Quit(false); }
     void NewGame() override;
-    void EndVisit();
     void Quit(bool isQuit);
 
     eGinJiesuanResultType mCurJiesuanType = eGinJiesuanResultType::End;

@@ -107,6 +107,7 @@ void ginJiesuanView::BindCom() {
     ShowNode(mNodes.close, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
     BackKey::Set(GetNode(), {this, &ginJiesuanView::OnClickClose}, {mNodes.close});
     ShareLink::Bind(mNodes.share.Get());
+    if (Tutorial::IsInTutorial()) ShowNode(mNodes.share, false);  // that way out may lie on it
     if (mNodes.felt) EventListener::get(mNodes.felt.Get())->onClick = [this] { mIsHurried = true; };
 }
 
