@@ -5,6 +5,7 @@
 #include "core/button_warp.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
+#include "core/small_widgets.h"
 #include "core/view_nodes.h"
 #include "engine/image.h"
 #include "engine/log.h"
@@ -150,11 +151,12 @@ void MatchLog::FillRow(Node* row, int index) {
     Color color = kOpen;
     int amount = MatchRules::GetPayout(m, side, true);  // what comes back, the stake among it
     if (MatchRules::IsOver(m)) {
-        // Scores are whole; a handicap shows beside the one that it is added to.
-        time = fmt::format("{} : {}", m.ascore() / 10, m.bscore() / 10);
+        // Each score on its team's side. They are whole; a handicap shows beside the one that it is added to.
+        constexpr const char *kFromRight = "\u200F", *kSum = "\u2066", *kSumEnd = "\u2069";
+        time = fmt::format("{}{} : {}", Mirrored::IsRightToLeft() ? kFromRight : "", m.ascore() / 10, m.bscore() / 10);
         if (m.atoconcede())
-            time += fmt::format(" (+{} = {})", MatchRules::Tenths(m.atoconcede()),
-                                MatchRules::Tenths(m.bscore() + m.atoconcede()));
+            time += fmt::format(" ({}+{} = {}{})", kSum, MatchRules::Tenths(m.atoconcede()),
+                                MatchRules::Tenths(m.bscore() + m.atoconcede()), kSumEnd);
         words = !winner ? "WG_DRAW" : winner == side ? "WG_WON" : "WG_LOST";
         color = !winner ? kOpen : winner == side ? kWon : kLost;
         if (winner != side) amount = stake;
