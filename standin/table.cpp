@@ -332,7 +332,7 @@ void Table::Finish() {
 
 // --- clocks
 
-void Table::Ask(int i, double seconds) {
+void Table::Ask(int i, double seconds, bool isTurn) {
     Stop(i);
     Seat& seat = mSeats[i];
     seat.time = seconds;
@@ -341,9 +341,9 @@ void Table::Ask(int i, double seconds) {
     seat.clock = After(isAbsent        ? Pace(kAbsentThinks)
                        : seat.isSimple ? Pace(thinks)
                                        : seconds,
-                       [this, i] {
+                       [this, i, isTurn] {
                            mSeats[i].clock = 0;
-                           mSeats[i].isSimple ? OnThought(i) : TimeUp(i);
+                           mSeats[i].isSimple ? OnThought(i) : TimeUp(i, isTurn);
                        });
 }
 
@@ -351,8 +351,8 @@ void Table::Stop(int seat) {
     if (const uint64_t clock = std::exchange(mSeats[seat].clock, 0)) Cancel(clock);
 }
 
-void Table::TimeUp(int seat) {
-    if (++mSeats[seat].missed >= kMissedTurns) SetAbsent(seat, true);
+void Table::TimeUp(int seat, bool isTurn) {
+    if (isTurn && ++mSeats[seat].missed >= kMissedTurns) SetAbsent(seat, true);
     auto isGone = [](const Seat& s) { return s.IsFree() || s.player.trusteeship(); };
     if (mSeats[seat].missed >= kDeserted && std::ranges::all_of(mSeats, isGone)) {
         SendAll(CMD_S2C_GAME_TRUSTEESHIP_QUIT, gin::common::EmptyMessage());

@@ -103,7 +103,8 @@ protected:
     void SetDone(int seat);
 
     /// It is this player's turn, or one of several: OnThought or OnTimeUp follows unless Stop comes first.
-    void Ask(int seat, double seconds);
+    /// isTurn: else it is a question in somebody's turn, and no answer misses none.
+    void Ask(int seat, double seconds, bool isTurn = true);
     bool IsAsked(int seat) const { return mSeats[seat].clock; }
     void Stop(int seat);
     /// Timers end with the table. Pace is for what only takes time to look at.
@@ -216,7 +217,7 @@ private:
     void Gather();
     void BeginSoon();
     void NextRound();
-    void TimeUp(int seat);
+    void TimeUp(int seat, bool isTurn);
     void Post(const Replay::Hearers& hearers, eMsgId id, const google::protobuf::Message& message, bool isKept = true);
     void FollowAccount(int seat);
     /// Chips are not for sale; where all bet at once, clients reckon with what the lobby tells them.

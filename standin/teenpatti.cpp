@@ -263,7 +263,7 @@ bool TeenPatti::Compare(Player& p, int multiple) {
     gin::game::AskName ask;
     ask.set_role_id(p.role);
     Send(other.seat, CMD_S2C_GAME_SHOWASK, ask);
-    Ask(other.seat, kAnswer);
+    Ask(other.seat, kAnswer, false);
     return true;
 }
 

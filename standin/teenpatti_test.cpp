@@ -46,6 +46,7 @@ struct Patti : TableClient {
         }
         if (f.id == CMD_S2C_GAME_ROUND_TEENPATTI) turn = Read<gin::game::RoundTeenPatti>(f).role();
         if (f.id == CMD_S2C_GAME_SHOWASK) isAsked = true;
+        if (f.id == CMD_S2C_GAME_TIMEOUT) missed = Read<gin::game::RoundTimeOutRsp>(f).count();
         if (f.id == CMD_S2C_GAME_MING_CARD_POCKER) ++hands[role];
         if (f.id == CMD_S2C_GAME_GET_POKER) ++hands[Read<gin::game::RetPoker>(f).role()];
         if (f.id == CMD_S2C_GAME_RAISE) raise = Read<gin::game::RetRaise>(f);
@@ -82,6 +83,7 @@ struct Patti : TableClient {
     std::string turn;
     std::map<std::string, int> hands;
     bool isOver = false, isAsked = false;
+    int missed = 0;
 };
 
 class TeenPattiTest : public TableTest {
@@ -177,7 +179,12 @@ TEST_F(TeenPattiTest, ASideShowIsAskedAnsweredAndForgotten) {
         EXPECT_EQ(asker.hands.size(), answer == eYes ? 2u : 1u);
         EXPECT_EQ(asker.compared.has_winer(), answer == eYes);
         for (Patti& p : all3) {
-            if (p.IsTurn()) p.Pack();
+            if (p.IsTurn() && &p == &other && answer == eSilence) {
+                Until({&a, &b, &c}, [&] { return p.missed > 0; });
+                EXPECT_EQ(p.missed, 1) << "who doesn't answer misses no turn";
+            } else if (p.IsTurn()) {
+                p.Pack();
+            }
             Until({&a, &b, &c}, [&] { return asker.isOver || a.IsTurn() || b.IsTurn() || c.IsTurn(); });
         }
         for (Patti& p : all3)
