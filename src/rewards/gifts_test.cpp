@@ -23,8 +23,8 @@ protected:
     const std::string kDetail = "sevenDayDaily_view/ViewNode_tr/bonusDetailNode/bar_darkbrown2/";
     const std::string kLadder = "rewardsFromAds_view/ViewNode_tr/";
 
-    static void ExpectFacebookLogIn() {
-        EXPECT_FALSE(GameLobby::Exists()) << "logged out";
+    void ExpectFacebookLogIn() {
+        EXPECT_TRUE(Until([] { return !GameLobby::Exists(); })) << "logged out";
         const GameLogin* login = LoginMgr::Instance()->mCurrentLogin;
         EXPECT_TRUE(login && login->LoginType() == eFaceBook);
     }

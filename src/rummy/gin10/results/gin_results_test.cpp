@@ -47,6 +47,13 @@ TEST(GinResultsLook, EveryShape) {
         gin.Pass(1);
         shoot("left");
         close("GinJiesuanResult_view");
+        GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateGuest;
+        gin.EndGame(false);
+        gin.OpenBoard(FakeGin::MakeRound(false));
+        close("ginJiesuanView");
+        gin.Pass(12);
+        shoot("guest");
+        close("GinJiesuanResult_view");
         NoCardsMessageBox::Instance()->Show();
         gin.Pass(1);
         shoot("no_cards");
