@@ -210,8 +210,8 @@ Routine ginJiesuanView::Show() {
         GoOn();
         co_return;
     }
-    if (Loser().mTotalPointValue < 1) co_await JackpotAni();
-    if (!Tutorial::IsInTutorial()) {
+    if (!Tutorial::IsInTutorial()) {  // a lesson is played for no jackpot
+        if (Loser().mTotalPointValue < 1) co_await JackpotAni();
         ShowResult();
         co_return;
     }
@@ -382,8 +382,6 @@ Routine ginJiesuanView::GinEffectAni() {
 Routine ginJiesuanView::JackpotAni() {
     Routine panel = ShowJackpot(mNodes.jackpot, mIsWin, mTotalChipValue, {Of(false).mPointTargetPos});
     co_await std::move(panel);
-    // Else its shade stays until the result lies over it.
-    if (Tutorial::IsInTutorial()) ShowNode(mNodes.jackpot, false);
 }
 
 // --- What comes next
