@@ -5,7 +5,6 @@
 #include "core/button_warp.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
-#include "core/small_widgets.h"
 #include "core/view_nodes.h"
 #include "engine/image.h"
 #include "engine/log.h"
@@ -152,8 +151,8 @@ void MatchLog::FillRow(Node* row, int index) {
     int amount = MatchRules::GetPayout(m, side, true);  // what comes back, the stake among it
     if (MatchRules::IsOver(m)) {
         // Each score on its team's side. They are whole; a handicap shows beside the one that it is added to.
-        constexpr const char *kFromRight = "\u200F", *kSum = "\u2066", *kSumEnd = "\u2069";
-        time = fmt::format("{}{} : {}", Mirrored::IsRightToLeft() ? kFromRight : "", m.ascore() / 10, m.bscore() / 10);
+        constexpr const char *kSum = "\u2066", *kSumEnd = "\u2069";  // written from the left everywhere
+        time = fmt::format("{} : {}", m.ascore() / 10, m.bscore() / 10);
         if (m.atoconcede())
             time += fmt::format(" ({}+{} = {}{})", kSum, MatchRules::Tenths(m.atoconcede()),
                                 MatchRules::Tenths(m.bscore() + m.atoconcede()), kSumEnd);

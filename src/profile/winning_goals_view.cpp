@@ -282,7 +282,7 @@ void winning_goals_view::ShowMatch(Node* row, const Match& m) {
 }
 
 void winning_goals_view::ShowStart(Node* row, std::string_view words) {
-    ShowText(kMatch.Find(row).start, words);
+    ShowAside(kMatch.Find(row).start, words);
 }
 
 void winning_goals_view::FillRow(Node* row, int index) {

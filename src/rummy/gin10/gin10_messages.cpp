@@ -1,9 +1,7 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
-#include "contracts/role_lobby.pb.h"
 #include "core/global_game_util.h"
 #include "core/ui_manager.h"
-#include "lobby/entry_util.h"
 #include "rummy/gin10/gin10_rummy.h"
 #include "rummy/gin10/results/game_result.h"
 #include "rummy/gin10/stages.h"
@@ -82,12 +80,7 @@ struct Gin10Rummy::Messages {
     }
 
     static void HostLeft(Gin10Rummy& t, const S2CMsgData&) {
-        if (t.mCurGinJiesuanResultData) {  // the game is over anyway, and its last page leads out
-            const auto match = GinEntryUtil::mGinMatchInfo();
-            const auto host = match ? t.GetPlayerById(match->game_detail().host()) : nullptr;
-            if (host) host->mActionState(ePlayerActionState::eLeaveTable);
-            return;
-        }
+        if (t.mCurGinJiesuanResultData) return;  // the game is over anyway, and its last page leads out
         t.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
         t.QuitGame();
         TableMessages::OpenBox("TIPS_PRIVATE_TABLE_1", "TIPS_PRIVATE_TABLE_2", "SHARED_5");

@@ -1,7 +1,5 @@
 #include "rummy/gin10/results/game_result.h"
 
-#include <algorithm>
-
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
