@@ -2,6 +2,7 @@
 
 #include "engine/list_pool.h"
 #include "engine/log.h"
+#include "rummy/cards/sort_hand.h"
 
 namespace cr {
 namespace {
@@ -69,16 +70,17 @@ GinVodiGroups::GinVodiGroups(std::span<const CardGroup> groups, int wildJoker, b
 }
 
 GinVodiGroups GinVodiGroups::AsSent(std::span<const CardGroup> groups, int wildJoker) {
-    std::vector<CardList> cards;
-    std::vector<int> seqTypes;
-    for (const CardGroup& group : groups) {
-        if (group.empty()) continue;
-        CardList& list = cards.emplace_back();
-        for (CardValue value : group) list.emplace_back(value, wildJoker);
-        seqTypes.push_back(NGroup::GetSeqType(list));
-    }
     GinVodiGroups hand(true, 0);
-    hand.SetGroupData(cards, seqTypes, false);
+    hand.SetGroupData(groups, wildJoker, false);
+    hand.CalcResult();
+    return hand;
+}
+
+GinVodiGroups GinVodiGroups::AsHeld(CardSpan cards) {
+    GinJokerInfinite rules;
+    rules.GetCardsGroups(cards);
+    GinVodiGroups hand(true, 0);
+    hand.SetGroupData(cards, rules.GetGroupInfo(), false);
     hand.CalcResult();
     return hand;
 }
@@ -96,17 +98,15 @@ void GinVodiGroups::Clear(bool escape) {
 }
 
 void GinVodiGroups::SetGroupData(std::span<const CardGroup> groups, int wildJoker, bool escape) {
-    std::vector<CardValue> hand;
-    for (const CardGroup& group : groups) hand.insert(hand.end(), group.begin(), group.end());
-    Clear(escape);
-    if (IsGinHand(hand)) {
-        for (const CardGroup& group : groups) {
-            CardList cards = Lists::Get();
-            for (CardValue value : group) cards.emplace_back(value, wildJoker);
-            mGroups.emplace_back(std::move(cards));
-        }
+    std::vector<CardList> cards;
+    std::vector<int> seqTypes;
+    for (const CardGroup& group : groups) {
+        if (group.empty()) continue;
+        CardList& list = cards.emplace_back();
+        for (CardValue value : group) list.emplace_back(value, wildJoker);
+        seqTypes.push_back(NGroup::GetSeqType(list));
     }
-    Check();
+    SetGroupData(cards, seqTypes, escape);
 }
 
 void GinVodiGroups::SetGroupData(std::span<const CardList> groups, std::span<const int> seqTypes, bool escape) {
@@ -221,10 +221,16 @@ CardValue GinVodiGroups::Get4CardGroupCard() const {
 
 CardValue GinVodiGroups::GetWillThrowCard() const {
     if (mTotalCardNum != kMaxGinHand) return -1;
+    // A card that was just picked lies last, where it fits nowhere yet.
+    const GinVodiGroups sorted = AsHeld(SortHand(*this));
+    CardList loose;
+    for (const GinVodiGroup& group : sorted.mGroups)
+        if (!group.isValid()) loose.insert(loose.end(), group.mPokes.begin(), group.mPokes.end());
     for (auto group = mGroups.rbegin(); group != mGroups.rend(); ++group)
-        for (auto card = group->mPokes.rbegin(); !group->isValid() && card != group->mPokes.rend(); ++card)
-            if (!card->IsJoker()) return card->mValue;  // nobody is advised to give a joker away
-    return -1;
+        for (auto card = group->mPokes.rbegin(); card != group->mPokes.rend(); ++card)
+            // Nobody is advised to give a joker away.
+            if (!card->IsJoker() && std::ranges::count(loose, *card)) return card->mValue;
+    return sorted.Get4CardGroupCard();
 }
 
 int GinVodiGroups::GetGroupWeight(const GinVodiGroup& group) {

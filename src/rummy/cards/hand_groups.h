@@ -43,12 +43,14 @@ public:
 
     /// An empty hand. With normalGin, a declaration also asks for a meld of four and at most one stray card.
     GinVodiGroups(bool normalGin, int sucValue) : mNormalGin(normalGin), mSucValue(sucValue) {}
-    /// A shown hand, as the server grouped it. After escape (the player left the table) every card counts.
+    /// A shown hand, as the server grouped it, every group judged as it lies. After escape (the player left the table)
+    /// every card counts. A hand that is none comes back empty.
     GinVodiGroups(std::span<const CardGroup> groups, int wildJoker, bool escape);
 
-    /// A hand as a player sent it, every group judged as it lies: it takes all that the live table lets players send.
-    /// A hand that is none comes back empty.
+    /// The same as a player sent it: it takes all that the live table lets players send.
     static GinVodiGroups AsSent(std::span<const CardGroup> groups, int wildJoker);
+    /// A live hand, grouped in the order in which it is held.
+    static GinVodiGroups AsHeld(CardSpan cards);
     /// Whether 13 cards, with the discard gone, win the round: all in melds, two of them sequences, one of those pure.
     bool CanShow() const;
 
@@ -65,7 +67,7 @@ public:
     CardValue GetMaxNoGroupCard() const;
     /// What the last group of more than three cards can give up; -1 for none.
     CardValue Get4CardGroupCard() const;
-    /// The discard to suggest after a pick; -1 for none.
+    /// The discard to suggest after a pick: what would still be loose in the sorted hand. -1 for none.
     CardValue GetWillThrowCard() const;
     static int GetGroupWeight(const GinVodiGroup& group);
     /// A copy, heaviest first.

@@ -260,23 +260,16 @@ TEST(RandomHands, SortingAndLayingOutLoseNoCard) {
 
 TEST(RandomHands, SortingCostsNothing) {
     Dealer dealer;
-    GinJokerInfinite rules;
-    const auto group = [&](CardSpan hand) {
-        GinVodiGroups groups(true, 0);
-        rules.GetCardsGroups(hand);
-        groups.SetGroupData(hand, rules.GetGroupInfo(), false);
-        groups.CalcResult();
-        return groups;
-    };
     int sorted = 0;
     for (int i = 0; i < 30000; ++i) {
         const int wild = dealer.Below(14);
         CardList hand;
         for (CardValue value : dealer.Deal(13 + i % 2)) hand.emplace_back(value, wild);
-        const GinVodiGroups before = group(hand);
+        const GinVodiGroups before = GinVodiGroups::AsHeld(hand);
         const CardList after = SortHand(before);
         ASSERT_TRUE(std::ranges::is_permutation(after, hand)) << InText(hand);
-        ASSERT_LE(group(after).InvalidNum(), before.InvalidNum()) << InText(hand) << " as " << InText(after);
+        ASSERT_LE(GinVodiGroups::AsHeld(after).InvalidNum(), before.InvalidNum())
+            << InText(hand) << " as " << InText(after);
         sorted += after != hand;
     }
     EXPECT_GT(sorted, 20000);

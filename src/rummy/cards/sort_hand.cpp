@@ -1,18 +1,6 @@
 #include "rummy/cards/sort_hand.h"
 
 namespace cr {
-namespace {
-
-int GetPoints(CardSpan hand) {
-    GinJokerInfinite rules;
-    rules.GetCardsGroups(hand);
-    GinVodiGroups groups(true, 0);
-    groups.SetGroupData(hand, rules.GetGroupInfo(), false);
-    groups.CalcResult();
-    return groups.InvalidNum();
-}
-
-}  // namespace
 
 CardList SortHand(const GinVodiGroups& hand) {
     CardList given, sorted, others;
@@ -24,7 +12,7 @@ CardList SortHand(const GinVodiGroups& hand) {
     std::ranges::stable_sort(others, {}, &GinVodiData::mValueNoStack);
     sorted.insert(sorted.end(), others.begin(), others.end());
     // Side by side, melds with many jokers can take cards from each other: no hand gets dearer by being sorted.
-    return GetPoints(sorted) <= GetPoints(given) ? sorted : given;
+    return GinVodiGroups::AsHeld(sorted).InvalidNum() <= GinVodiGroups::AsHeld(given).InvalidNum() ? sorted : given;
 }
 
 }  // namespace cr

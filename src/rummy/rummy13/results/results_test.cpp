@@ -113,6 +113,9 @@ TEST_F(ResultsTest, CardsLieInTheirGroupsAndStrayOnesTogether) {
 TEST_F(ResultsTest, WhoPaysForTheMeldsTooReadsWhy) {
     Sit();
     auto over = MakeOver({{"won", 0, 0}, {"two runs", 1, 0}, {"one run", 1, 0}, {"none", 1, 0}, {"dropped", 1, 1}});
+    // A sequence also to the server: an ace, and jokers behind it.
+    constexpr CardValue kAceAndJokers[] = {kHeart + 1, 1, 129};
+    for (int i = 0; i < 3; ++i) over->mutable_settles(1)->mutable_groups(0)->set_cards(i, kAceAndJokers[i]);
     over->mutable_settles(2)->mutable_groups()->DeleteSubrange(1, 2);
     for (int i : {3, 4}) over->mutable_settles(i)->mutable_groups()->DeleteSubrange(0, 2);
     jiesuan_view::OpenView({.mOverData = over});
