@@ -95,6 +95,10 @@ void Rummy13::NextTurn() {
         if (mPlayers[mTurn].state != eWillDrop) break;
         Drop(mPlayers[mTurn]);
     }
+    if (mPile.empty()) {  // whoever took its only card has left with it
+        mPile.push_back(mStock.back());
+        mStock.pop_back();
+    }
     if (mStock.empty()) {  // the pile is turned over, its top card stays
         mStock.assign(mPile.begin(), mPile.end() - 1);
         mPile.erase(mPile.begin(), mPile.end() - 1);
@@ -321,12 +325,7 @@ CardValue Rummy13::GetMarked(Player p) const {
     CardList hand;
     for (const CardGroup& group : GetGroups(p))
         for (CardValue card : group) hand.emplace_back(card, mWild);
-    GinJokerInfinite rules;
-    rules.GetCardsGroups(hand);
-    GinVodiGroups groups(true, 0);
-    groups.SetGroupData(hand, rules.GetGroupInfo(), false);
-    groups.CalcResult();
-    return GetCardToThrow(groups.GetWillThrowCard(), hand);
+    return GetCardToThrow(GinVodiGroups::AsHeld(hand).GetWillThrowCard(), hand);
 }
 
 void Rummy13::OnTimeUp(int seat) {

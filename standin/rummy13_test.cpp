@@ -110,6 +110,28 @@ TEST_F(Rummy13Test, WhoLeavesPaysAndTheLastOneWins) {
     EXPECT_EQ(other.over.totalwin(), 38 * point);
 }
 
+TEST_F(Rummy13Test, WhoLeavesWithThePilesOnlyCardLeavesAnother) {
+    Crowd(0);
+    Player a(*this, "a"), b(*this, "b"), c(*this, "c");
+    a.SitDown(), b.SitDown(), c.SitDown();
+    auto whose = [&]() -> Player* {
+        for (Player* p : {&a, &b, &c})
+            if (p->IsMyTurn()) return p;
+        return nullptr;
+    };
+    Until({&a, &b, &c}, [&] { return whose() != nullptr; });
+    Player& first = *whose();
+    first.Pick(1);
+    ASSERT_EQ(first.cards.size(), 14u) << "a joker, which nobody may take";
+    first.game->Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
+    first.turn.Clear();
+    Until({&a, &b, &c}, [&] { return whose() != nullptr; });
+    Player& next = *whose();
+    next.Pick(1);
+    ASSERT_EQ(next.cards.size(), 14u);
+    EXPECT_EQ(next.cards.back(), next.turn.upcard());
+}
+
 TEST_F(Rummy13Test, APrivateTablesNumberTellsNothingOfTheNext) {
     Player a(*this, "a"), b(*this, "b");
     a.SitDown(1), b.SitDown(1);
