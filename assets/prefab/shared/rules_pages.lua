@@ -1,5 +1,6 @@
 -- The rules of every game, a page each: what it is about, then line by line a picture and what it means.
--- A line: { "cards, or an icon's name", "KEY" }; { cards, "KEY", pays = n } names a hand, the best one first.
+-- A line: { "cards, or an icon's name", "KEY" }; { cards, "KEY", pays = n } names a hand, the best one first. dot: what
+-- marks the cards of such a meld in the hand.
 local t = require "theme"
 local card_row = require "shared/card_row"
 local common = "ui_atlas/common/"
@@ -14,7 +15,7 @@ local games = {
         { "5h 6h 7h", "HELP_MALAY_RUN" }, { "9c 9d 9s", "HELP_MALAY_SET" }, joker, { "icon_refresh", "HELP_MALAY_TURN" },
         { "icon_check", "HELP_MALAY_END" }, { "icon_coin", "HELP_MALAY_POINTS" }, { "4c 5c 6c 7c 8c", "HELP_MALAY_BOOM" } },
     { 0, "rummy13", "MES_GAME_06", "HELP_13_GOAL",
-        { "5h 6h 7h", "HELP_13_PURE" }, { "8s * 10s", "HELP_13_RUN" }, set, { "* 4d+", "HELP_13_JOKER" }, turn,
+        { "5h 6h 7h", "HELP_13_PURE", dot = "#00dc1a" }, { "8s * 10s", "HELP_13_RUN", dot = "#ffd400" }, { "9c 9d 9s", "HELP_SET", dot = "#00b0ff" }, { "* 4d+", "HELP_13_JOKER" }, turn,
         { "icon_check", "HELP_13_DECLARE" }, { "icon_coin", "HELP_13_POINTS" }, { "icon_exit", "HELP_13_DROP" },
         { "icon_trophy", "HELP_13_POOL" } },
     { 6, "texas", "TUT_RUL_UI_08", "HELP_TEXAS_GOAL",
@@ -51,6 +52,7 @@ local function line(i, l)
     return node{ "line_" .. i, mirrored = true, image = { common .. "row", touch = false }, element = { min = { 0, 78 } },
         row = { spacing = 22, padding = { 20, 12, 24, 16 }, align = "left", control = "both" },
         picture(l[1], 78),
+        l.dot and node{ "dot_img", size = { 28, 28 }, element = { min = { 28, 28 }, preferred = { 28, 28 } }, image = { "ui_atlas/cards/spot", color = l.dot, touch = false } } or false,
         t.text{ "words_txt", type = 24, align = "left", key = l[2], element = { flexible = { 1, 0 } } } }
 end
 
