@@ -6,7 +6,7 @@ namespace cr {
 /// The own hand at a 10-card table.
 class Gin10ViewHandleModel : public HandLook {
 public:
-    Gin10ViewHandleModel() : HandLook(eMsg::eCalcedGin10Groups, true, {eMsg::eGameDeclarCallBack}) {}
+    Gin10ViewHandleModel() : HandLook(eMsg::eCalcedGin10Groups, {eMsg::eGameDeclarCallBack}) {}
 
 private:
     void OnMsg(eMsg id, const Extra& extra) override;

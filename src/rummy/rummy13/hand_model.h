@@ -6,7 +6,7 @@ namespace cr {
 /// The own hand at a 13-card table.
 class Gin13ViewHandleModel : public HandLook {
 public:
-    Gin13ViewHandleModel() : HandLook(eMsg::eCalcedGin13Groups, false, {eMsg::eDeclaringTime}) {}
+    Gin13ViewHandleModel() : HandLook(eMsg::eCalcedGin13Groups, {eMsg::eDeclaringTime}) {}
 
 private:
     void OnMsg(eMsg id, const Extra& extra) override;

@@ -103,6 +103,65 @@ TEST_F(PanelsTest, PickingSortingAndGrouping) {
     EXPECT_EQ(Cards().size(), 14u);
 }
 
+/// By them it takes gold when the time runs out, or when the player leaves.
+TEST_F(PanelsTest, TheServerKnowsTheGroupsThatAreShown) {
+    Open();
+    Begin();
+    std::vector<CardGroup> told;
+    gin::game::GamePlay play;
+    const auto record = [&](eMsgId id, const auto& message) {
+        auto& item = *play.add_list();
+        item.set_role_id("-1");
+        item.mutable_pack()->set_cmd(static_cast<int>(id));
+        item.mutable_pack()->set_msg(*Encode(message));
+    };
+    record(CMD_S2C_GAME_NOTIFY_BEGIN, MakePlayers<gin::game::NotifyBegin>());
+    record(CMD_S2C_GAME_BEGIN, MakeBegin());
+    record(CMD_S2C_GAME_TURN, MakeTurn(kSelf));
+    const std::function<void()> changes[] = {
+        [&] { Click("pileCard_tr"); },
+        [&] { SayCard(CMD_S2C_GAME_PICK, kDiamond + 3); },
+        [&] { Flow().DiscardCard(kClub + 8); },
+        [&] { SayCard(CMD_S2C_GAME_DISCARD, kClub + 8); },
+        [&] { Flow().ChangeCard(1, 9); },
+        [&] { Click("Sort_tr"); },
+        [&] {  // the link was lost
+            Say(CMD_S2C_GAME_ENTER, MakePlayers<gin::game::EnterGameRsp>());
+            Say(CMD_S2C_GAME_PLAY, play);
+            told.clear();
+            Say(CMD_S2C_GAME_TURN, MakeTurn(kOther));
+        },
+    };
+    for (auto& change : changes) {
+        SCOPED_TRACE(&change - changes);
+        change();
+        Wait(1);
+        for (auto& discard : AllAsked<gin::game::DiscardCard>(CMD_C2S_GAME_DISCARD))
+            told = ReadGroups(discard.groups());
+        for (auto& upload : AllAsked<gin::game::UploadCard>(CMD_C2S_GAME_UPLOAD_CARD))
+            told = ReadGroups(upload.groups());
+        EXPECT_EQ(told, Flow().mServerGroups());
+    }
+}
+
+TEST_F(PanelsTest, AfterARefusedPickAllIsAsBefore) {
+    Open();
+    Begin();
+    const auto seen = [] {
+        return std::vector<std::string>{Find("turn_tr/words_txt")->Get<Text>()->GetText(),
+                                        At().pileCard_tr->Find("RemainCard_txt")->Get<Text>()->GetText(),
+                                        At().Drop_tr->Find("drop_txt")->Get<Text>()->GetText()};
+    };
+    const auto before = seen();
+    Click("pileCard_tr");
+    Wait(.1);
+    for (size_t i = 0; i < before.size(); ++i) EXPECT_NE(seen()[i], before[i]);
+    Say(CMD_S2C_GAME_PICK, gin::game::PickCardRsp(), 5);
+    Wait(1);
+    EXPECT_EQ(seen(), before);
+    EXPECT_FALSE(IsShown(At().circleBlure_tr)) << "nothing is to be discarded";
+}
+
 TEST_F(PanelsTest, OnePanelIsOpenAtATime) {
     Open();
     Begin();

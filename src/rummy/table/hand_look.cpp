@@ -10,10 +10,9 @@
 
 namespace cr {
 
-HandLook::HandLook(MsgWith<void> calced, bool uploadsPicks, const std::vector<eMsg>& more)
+HandLook::HandLook(MsgWith<void> calced, const std::vector<eMsg>& more)
     : BusModel({eMsg::eThrowCardEffect, eMsg::eFreshCards, eMsg::ePickCardClick, eMsg::eFreshTurn}, more),
-      mCalced(calced),
-      mUploadsPicks(uploadsPicks) {}
+      mCalced(calced) {}
 
 void HandLook::Tip(const char* key) {
     TipsMessage::Open(Localization::GetStr(key));
@@ -23,9 +22,10 @@ void HandLook::OnMsg(eMsg id, const Extra& extra) {
     if (!RummyGame::Get()) return;
     switch (id) {
         case eMsg::eFreshTurn:
+            RummyGame::Get()->UploadCard();  // nothing was while the round was told again
             return ShowGin();
         case eMsg::eFreshCards:
-            return FreshGroupRes(true);
+            return FreshGroupRes();
         case eMsg::ePickCardClick:
             return SelfPickCardClick(Read<eMsg::ePickCardClick>(extra));
         case eMsg::eThrowCardEffect:
@@ -35,26 +35,18 @@ void HandLook::OnMsg(eMsg id, const Extra& extra) {
     }
 }
 
-/// A new order, or the first hand, is worth telling the server; what it dealt or took it knows.
-bool HandLook::IsSameHand(bool& upload) {
-    const CardList& hand = RummyGame::Get()->mCards();
-    upload = mPreCard_.empty() || hand.size() == mPreCard_.size() || (mUploadsPicks && hand.size() > mPreCard_.size());
-    if (hand == mPreCard_) return true;
-    mPreCard_ = hand;
-    return false;
-}
-
-void HandLook::FreshGroupRes(bool showGinLock) {
-    bool upload = false;
-    if (IsSameHand(upload)) return;
-    if (!showGinLock) return mView->EnableGinKikeInfo(false, GetPoints(), "");
+/// The tints also of the same hand: a card that was refused comes back without.
+void HandLook::FreshGroupRes() {
     auto* game = RummyGame::Get();
     game->CalcStrategy();
     FreshGroupCol();
-    Tell(mCalced);
-    if (!mView) return;  // whoever heard of it ended the table
+    if (mPreCard_ != game->mCards()) {
+        mPreCard_ = game->mCards();
+        Tell(mCalced);
+        if (!mView) return;  // whoever heard of it ended the table
+    }
     ShowGin();
-    if (upload) game->UploadCard();
+    game->UploadCard();
 }
 
 void HandLook::SelfPickCardClick(int pile) {
@@ -83,7 +75,7 @@ void HandLook::PrepareThrowCardEffect() {
     if (!show || !RoleInfo::Instance()->isSelfId(show->id())) return;
     if (CardGroupManager::Exists()) CardGroupManager::Instance()->RemoveCard(GinVodiData(show->declarecard()));
     mView->FreshPokes(-1);
-    FreshGroupRes(false);
+    mView->EnableGinKikeInfo(false, GetPoints(), "");
 }
 
 void CardGroupFunctionModel::PickCard(const GinVodiData&) {

@@ -4,12 +4,12 @@
 
 namespace cr {
 
-/// Keeps the look of the own hand: its groups are found anew after every change, tinted, and told to the server when
-/// the player has rearranged them. A game says what a group looks like, and when the hand can be shown.
+/// Keeps the look of the own hand: its groups are found anew after every change, tinted, and told to the server. A game
+/// says what a group looks like, and when the hand can be shown.
 class HandLook : public BusModel {
 protected:
-    /// calced: what is posted once the groups are known. uploadsPicks: the server also wants the groups after a pick.
-    HandLook(MsgWith<void> calced, bool uploadsPicks, const std::vector<eMsg>& more);
+    /// calced: what is posted once the groups of a new hand are known.
+    HandLook(MsgWith<void> calced, const std::vector<eMsg>& more);
     void OnMsg(eMsg id, const Extra& extra) override;
 
     virtual void FreshGroupCol() = 0;
@@ -19,14 +19,12 @@ protected:
     static void Tip(const char* key);
 
 private:
-    bool IsSameHand(bool& upload);
-    void FreshGroupRes(bool showGinLock);
+    void FreshGroupRes();
     void SelfPickCardClick(int pile);
     void PrepareThrowCardEffect();
 
     const MsgWith<void> mCalced;
-    const bool mUploadsPicks;
-    CardList mPreCard_;  ///< the hand when it was last grouped
+    CardList mPreCard_;  ///< the hand when its groups were last told
 };
 
 /// What the view tells of the hand goes on to who draws it.

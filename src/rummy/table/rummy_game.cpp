@@ -126,6 +126,7 @@ void RummyGame::ClearGameData() {
         player->mWinState = ePlayerWinState::eNone;
     }
     mHand.Clear();
+    mToldGroups.clear();
     mIsDeclared = false;
     mTurn_ = nullptr;
     mRivalPickCard_ = nullptr;
@@ -242,9 +243,11 @@ void RummyGame::ShowPick(const HandState::PickResult& pick) {
 
 void RummyGame::DiscardCard(CardValue card) {
     if (mIsDeclared || !mHand.DiscardCard(card)) return;
+    CalcStrategy();  // the server counts by the groups that will be shown
+    mToldGroups = mHand.GetServerGroups();
     gin::game::DiscardCard discard;
     discard.set_discard(card);
-    WriteGroups(mHand.GetServerGroups(), discard.mutable_groups());
+    WriteGroups(mToldGroups, discard.mutable_groups());
     Tell(eMsg::eDiscardAni);
     SendNetMsg(eMsgId::CMD_C2S_GAME_DISCARD, discard);
 }
@@ -259,9 +262,12 @@ void RummyGame::DeclareCard(CardValue card) {
 }
 
 void RummyGame::UploadCard() {
-    if (isRebuild() || mIsDeclared) return;
+    if (TableWeb::IsRebuild() || mIsDeclared) return;
+    auto groups = mHand.GetServerGroups();
+    if (groups == mToldGroups) return;
+    mToldGroups = std::move(groups);
     gin::game::UploadCard upload;
-    WriteGroups(mHand.GetServerGroups(), upload.mutable_groups());
+    WriteGroups(mToldGroups, upload.mutable_groups());
     if (mBeginInfo_) upload.set_round(mBeginInfo_->round());
     SendNetMsg(eMsgId::CMD_C2S_GAME_UPLOAD_CARD, upload);
 }

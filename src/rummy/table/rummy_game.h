@@ -89,7 +89,7 @@ public:
     bool isCanDiscardCard(CardValue) const override { return mHand.isCanDiscardCard(); }
     void DiscardCard(CardValue card) override;
     void DeclareCard(CardValue card);  ///< shows with this card; -1: declares after another's show
-    void UploadCard();                 ///< tells the server how the hand lies now
+    void UploadCard();                 ///< how the hand lies now, unless the server knows
     CardValue GetDiscardCard() const override { return mHand.GetDiscardCard(); }
     void ChangeCard(int from, int to) override;
     void SetCards(const CardList& cards) override;
@@ -163,6 +163,7 @@ private:
     std::shared_ptr<Web> mWeb;
     TableMessages mMessages;
     std::shared_ptr<IGameStageMgr> mStage_;  ///< the game's entry brings them
+    std::vector<CardGroup> mToldGroups;      ///< of the own hand, as the server counts it
     bool mShowWaitRival_ = true;
     bool mIsRestoring = false;  ///< the order of the hand, which comes right after a replay
     double mGreeted = -10;      ///< when somebody was last heard to
