@@ -163,6 +163,21 @@ TEST_F(GameView, AReplayLeavesTheNewestOnThePile) {
     EXPECT_EQ(left, (std::vector<CardValue>{42, 43, 44, 40}));
 }
 
+/// Somebody took the newest card and left: the server names the one that lay below.
+TEST_F(GameView, TheTurnsCardLiesOnTop) {
+    Open();
+    Node* pile = view->mNodes.ThrowCardParent_tr.Get();
+    for (CardValue card : {40, 41, 42}) {
+        t.rivalDiscard.set_id("12");
+        t.rivalDiscard.set_card(card);
+        Tell(eMsg::eRivalDisCard);
+    }
+    t.Turn(0, 41);
+    ASSERT_EQ(pile->GetChildCount(), 2);
+    EXPECT_EQ(pile->GetChild(1)->Get<GinVodiMono>()->value, 41);
+    EXPECT_TRUE(pile->GetChild(1)->Get<EventListener>());
+}
+
 /// The server took the pick back while the card was on its way.
 TEST_F(GameView, ACardThatGoesBackToTheCacheIsNotPicked) {
     Open();

@@ -64,12 +64,12 @@ void GinTableModel::DropOldest() {
 }
 
 void GinTableModel::DoCardAni(GinVodiMono* card) {
-    // Nobody lays a card exactly on another.
+    // Nobody lays a card exactly on another, nor over what stands beside the pile.
     auto& engine = Engine::Get();
     Node* n = card->GetNode();
     const Quat pile = n->GetParent()->GetRotation();
-    const float turn = glm::radians(static_cast<float>(engine.Random(-15, 15)));
-    const Scene3dPosWarpItem to{Vec3(engine.Random(-10, 10), engine.Random(-30, 30), 0),
+    const float turn = glm::radians(static_cast<float>(engine.Random(-8, 9)));
+    const Scene3dPosWarpItem to{Vec3(engine.Random(-8, 9), engine.Random(-8, 9), 0),
                                 glm::conjugate(pile) * glm::angleAxis(turn, Vec3(0, 1, 0)) * pile};
     if (auto* game = IGameData::Get(); game && game->isRebuild()) {
         n->SetLocalPosition(to.pos);
@@ -119,9 +119,15 @@ void GinTableModel::CheckTableFirstCard(CardValue value) {
     if (value <= 0) return;
     GinVodiMono* card = GinVodiMono::GetSingleCard(IGameData::MakeCard(value));
     if (!card) return;
-    if (card->GetNode()->GetParent() == mView->mNodes.ThrowCardParent_tr.Get()) return ListenToTop(card->GetNode());
-    ThrowCardPrepare(card);
-    card->SetPosScaleRotateOri();
+    Node *n = card->GetNode(), *pile = mView->mNodes.ThrowCardParent_tr.Get();
+    if (n->GetParent() != pile) {
+        ThrowCardPrepare(card);
+        return card->SetPosScaleRotateOri();
+    }
+    // What lay above has gone, whoever took it.
+    while (pile->GetChildren().back() != n)
+        GinVodiCache::Instance()->Add2Cache(pile->GetChildren().back()->Get<GinVodiMono>());
+    ListenToTop(n);
 }
 
 void GinTableModel::ListenToTop(Node* card) {

@@ -95,7 +95,7 @@ Scene3dPosWarpItem ThrowCardAni::GetDeskPlace() const {
     return PlaceOf(pile->GetChildCount() ? pile->GetChild(0) : pile);
 }
 
-/// The cards of the pile jump when it lands.
+/// The cards of the pile jump when it lands, and fall back to their places.
 void ThrowCardAni::DeskBounce() {
     if (!mView || !mFlyCard) return;
     Node *pile = mView->mNodes.ThrowCardParent_tr.Get(), *back = mShade.Get();
@@ -108,11 +108,11 @@ void ThrowCardAni::DeskBounce() {
     for (int k = 0; k < pile->GetChildCount(); ++k) {
         Node* card = pile->GetChild(k);
         const Vec3 begin = card->GetLocalPosition();
-        const float aside = static_cast<float>(Engine::Get().Random(0, 101)), up = -100 - 50 * static_cast<float>(k);
+        const float up = -100 - 50 * static_cast<float>(k);
         all.Insert(0, ValueTo(0, 1, 1, [=, card = Ref(card)](float t) {
                           if (!card) return;
                           const float jump = curve ? curve->At(t) : std::sin(glm::pi<float>() * t);
-                          card->SetLocalPosition(begin + Vec3(aside * t, 0, up * jump));
+                          card->SetLocalPosition(begin + Vec3(0, 0, up * jump));
                       }).SetOwner(card));
     }
     all.CallAt(1, [down = mDownFunc, begin = mBeginTime] {
