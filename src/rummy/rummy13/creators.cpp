@@ -119,9 +119,6 @@ void GinPRIX13GameViewCreator::SetFunction(game_view& view) {
     view.ReplaceFunc<Gin3DPosModel>(std::make_shared<GinPrix3DPosModel>());
 }
 
-Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateHeadControl() {
-    return std::make_shared<GinPrixHead>();
-}
 Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateCountdownModel() {
     return std::make_shared<countdownModel>();
 }

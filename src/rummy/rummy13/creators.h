@@ -40,7 +40,6 @@ public:
 
 protected:
     void SetFunction(game_view& view) override;
-    Part CreateHeadControl() override;
     Part CreateGameCenter() override;
     Part CreateBtnListener() override;
     Part CreateShowPop() override;

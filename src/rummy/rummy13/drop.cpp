@@ -108,7 +108,6 @@ void DropBtnModel::OnMsg(eMsg id, const Extra&) {
     if (!isSameTurn && id != eMsg::eDrop) CloseQuestion();
     switch (id) {
         case eMsg::ePickCard:
-            return mDropBtn_->FreshInfo(GetDropState(), true);
         case eMsg::eDrop:
         case eMsg::eFreshTurn:
             return FreshDropState();

@@ -51,8 +51,8 @@ TEST_F(FlowTest, APickIsShownAtOnceAndCorrected) {
         {pickCardType::mPile, kDiamond + 3, 0, kDiamond + 3, "", 59},
         {pickCardType::mPile, kDiamond + 3, 0, kDiamond + 4, "1013 ", 59},
         {pickCardType::mDiscardPile, kDiamond + 2, 0, kDiamond + 4, "1011 1013 ", 59},
-        {pickCardType::mPile, kDiamond + 3, 5, 0, "1018 ", 60},
-        {pickCardType::mDiscardPile, kDiamond + 2, 5, 0, "1011 1018 ", 60},
+        {pickCardType::mPile, kDiamond + 3, 5, 0, "1013 1018 ", 60},
+        {pickCardType::mDiscardPile, kDiamond + 2, 5, 0, "1011 1013 1018 ", 60},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(testing::PrintToString(c.told));

@@ -144,9 +144,9 @@ struct Gin13Rummy::Messages {
         t.mGameOverData_ = m;
         CutNames(*m);
         for (auto& settle : *m->mutable_settles()) {
-            if (!IsSelf(settle.id())) continue;
-            TakeOwnHead(settle.mutable_headinfo());
-            if (const auto self = t.mSelfPlayer()) self->mGamePlayer->mutable_info()->set_gold(settle.totalmoney());
+            if (IsSelf(settle.id())) TakeOwnHead(settle.mutable_headinfo());
+            if (const auto player = t.GetPlayerById(settle.id()))
+                player->mGamePlayer->mutable_info()->set_gold(settle.totalmoney());
         }
         PoolPointData::Get()->SetPoint(*m);
         t.SetWinner(m->winerid());

@@ -206,27 +206,9 @@ void Gin13Head::ShowWinNumberAni() {
     const auto winner = game->GetPlayerById(over->winerid());
     auto* head = winner ? GetHeadInfoById(over->winerid()) : nullptr;
     if (!head || !head->mCoinTex) return LogWarning("在head中没有对应的id:{}", over->winerid());
-    mWiner_ = over->winerid();
-    mWon_ = TakeWin(*winner, over->totalwin());
     auto* money = NumberShowAni::Get(head->mCoinTex->GetNode());
-    money->SetCurrentAddNum(over->totalwin());
-    money->ShowAni(3.5f);
-}
-
-/// The heads may be drawn again before the winner's coins have arrived.
-void Gin13Head::FreshOtherInfo() {
-    GinPoolHead::FreshOtherInfo();
-    auto* game = IGameData::Get();
-    const auto winner = game && mWon_ ? game->GetPlayerById(mWiner_) : nullptr;
-    auto* head = winner ? GetHeadInfoById(mWiner_) : nullptr;
-    if (head && head->mCoinTex)
-        NumberShowAni::Get(head->mCoinTex->GetNode())->SetToNum(winner->mGamePlayer->info().gold() + mWon_);
-}
-
-int64_t GinPrixHead::TakeWin(WarpPlayer& winner, int64_t won) {
-    auto& info = *winner.mGamePlayer->mutable_info();
-    info.set_gold(static_cast<int32_t>(std::clamp<int64_t>(info.gold() + won, 0, std::numeric_limits<int32_t>::max())));
-    return 0;
+    money->SetToNum(winner->mGamePlayer->info().gold());
+    money->ShowAni(3.5f);  // when the coins arrive
 }
 
 }  // namespace cr

@@ -60,23 +60,11 @@ public:
 
 protected:
     void OnMsg(eMsg id, const Extra& extra) override;
-    void FreshOtherInfo() override;
     void ShowPoints(GameViewHeadInfo&, const WarpPlayer&) override {}
-
-    /// Gives the winner the round's gold; returns what his record still lacks.
-    virtual int64_t TakeWin(WarpPlayer&, int64_t won) { return won; }
 
 private:
     void ShowDropNumber(std::string_view roleId);
     void ShowWinNumberAni();
-
-    std::string mWiner_;
-    int64_t mWon_ = 0;
-};
-
-class GinPrixHead : public Gin13Head {
-protected:
-    int64_t TakeWin(WarpPlayer& winner, int64_t won) override;
 };
 
 }  // namespace cr

@@ -93,7 +93,7 @@ public:
     const WarpPlayers& mWarpPlayers() const override { return players; }
     bool isRebuild() const override { return rebuild; }
     bool isWatcher() const override { return false; }
-    bool isTurnPickCard() const override { return false; }
+    bool isTurnPickCard() const override { return mIsMyTurn() && std::ssize(cards) > 13; }
 
     bool isCanDiscardCard(CardValue) const override { return mIsMyTurn(); }
     void DiscardCard(CardValue card) override {

@@ -420,7 +420,9 @@ void game_view::ShowRemainCards() {
 
 void game_view::PickCard() {
     const IGameData* game = IGameData::Get();
+    ShowRemainCards();
     const GinVodiData data = IGameData::MakeCard(game->GetPickCard());
+    if (data.mValue < 0 && mShowPile_) mShowPile_->HideAni();  // it was refused
     if (data.mValue < 0 || !mNodes.CardPos_tr) return;
     const bool wasOnPile = GinVodiMono::IsContainCard(data);
     GinVodiMono* card = GinVodiMono::GetSingleCard(data, mNodes.CardPos_tr.Get());
@@ -430,14 +432,13 @@ void game_view::PickCard() {
     n->SetAsFirst();
     card->SetScaleRotateOri();
     card->SetTranseColor();
-    ShowRemainCards();
 
     auto land = [self = Ref(this), data] {
         if (!self) return;
         self->mFlying_ = -1;
         if (self->mCardGroupFunc) self->mCardGroupFunc->PickCard(data);
         const IGameData* game = IGameData::Get();
-        const bool mustDiscard = game && game->mIsMyTurn();  // else the server has done it meanwhile
+        const bool mustDiscard = game && game->isTurnPickCard();  // else the server has done it meanwhile, or refused
         if (self && self->mShowPile_ && mustDiscard) self->mShowPile_->ShowAni();
     };
     if (game->isRebuild() || !mOwn.pickCardPos_tr) return land();

@@ -106,7 +106,8 @@ void GinShowPickWarn::OnInit(game_view& view) {
 
 void GinShowPickWarn::OnMsg(eMsg id, const Extra&) {
     const auto* game = IGameData::Get();
-    const bool mustPick = id == eMsg::eFreshTurn && game && game->mIsMyTurn();
+    const bool isTurn = id == eMsg::eFreshTurn || id == eMsg::ePickCard;
+    const bool mustPick = isTurn && game && game->mIsMyTurn() && !game->isTurnPickCard();
     mCards_[0].ShowEffect(mustPick);
     mCards_[1].ShowEffect(mustPick && (!mShowDiscard_ || mShowDiscard_()));
 }

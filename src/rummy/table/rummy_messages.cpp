@@ -111,9 +111,16 @@ struct RummyGame::SharedMessages {
     }
 
     static void Gold(RummyGame& t, const Got<gin::game::GoldCoinChange>& m) {
-        if (!IsSelf(m->role()) || t.isRebuild()) return;  // the account has gone on since
-        GameLobby::Instance()->GetPlayer().set_gold(m->gold());
-        t.Tell(eMsg::eBuyGoldSuc);
+        if (IsSelf(m->role())) {
+            if (t.isRebuild()) return;  // the account has gone on since
+            GameLobby::Instance()->GetPlayer().set_gold(m->gold());
+            return t.Tell(eMsg::eBuyGoldSuc);
+        }
+        const auto player = t.GetPlayerById(m->role());
+        if (!player) return;
+        player->mGamePlayer->mutable_info()->set_gold(m->gold());
+        player->mInitGold = true;
+        t.Tell(eMsg::eFreshPlayer);
     }
 
     // --- A round, in its order
@@ -133,6 +140,7 @@ struct RummyGame::SharedMessages {
         if (data.errorCode) {
             // The card goes back, and the player may pick again.
             t.ShowPick(t.mHand.PickRefused());
+            t.Tell(eMsg::ePickCard);  // there is none
             t.Tell(eMsg::eFreshCards);
             return GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
         }
