@@ -42,8 +42,8 @@ protected:
     static game_view::Nodes& At() { return game_view::mIns->mNodes; }
     static Node* Find(const char* path) { return At().firstView_tr->Find(path); }
     static bool IsShown(const Ref<Node>& n) { return n && n->IsActive() && n->GetLocalScale().x > 0; }
-    static Rect GetBox(const char* path) {
-        const Node* n = Find(path);
+    static Rect GetBox(const char* path) { return GetBox(Find(path)); }
+    static Rect GetBox(const Node* n) {
         const Vec2 low = WorldToScreen(n, n->ToWorld(Vec3(n->GetRect().Min(), 0)));
         const Vec2 high = WorldToScreen(n, n->ToWorld(Vec3(n->GetRect().Max(), 0)));
         return {low.x, low.y, high.x - low.x, high.y - low.y};
@@ -160,6 +160,33 @@ TEST_F(PanelsTest, AfterARefusedPickAllIsAsBefore) {
     Wait(1);
     EXPECT_EQ(seen(), before);
     EXPECT_FALSE(IsShown(At().circleBlure_tr)) << "nothing is to be discarded";
+}
+
+/// Somebody shops, or pays for a face; the winner also before his coins have arrived.
+TEST_F(PanelsTest, TheOthersPursesAreThoseOfTheServer) {
+    Open();
+    Begin();
+    const auto purse = [this] {
+        Wait(4);
+        return game_view::mIns->mGameHead()->GetHeadInfoById(kOther)->mCoinTex->GetText();
+    };
+    gin::game::GoldCoinChange change;
+    change.set_role(kOther);
+    change.set_gold(4321);
+    Say(CMD_S2C_GAME_GOLD_COIN_CHANGE, change);
+    EXPECT_EQ(purse(), "4,321");
+
+    gin::game::Over over;
+    over.set_winerid(kOther);
+    over.set_totalwin(500);
+    auto& settle = *over.add_settles();
+    settle.set_id(kOther);
+    settle.set_gold(500);
+    settle.set_totalmoney(4821);
+    Say(CMD_S2C_GAME_OVER, over);
+    change.set_gold(4800);
+    Say(CMD_S2C_GAME_GOLD_COIN_CHANGE, change);
+    EXPECT_EQ(purse(), "4,800");
 }
 
 TEST_F(PanelsTest, OnePanelIsOpenAtATime) {
@@ -646,6 +673,14 @@ TEST_F(PanelsTest, TheWinnerWaitsForTheLastToDeclare) {
     show.set_declarecard(kClub + 1);
     Say(CMD_S2C_GAME_RIVAL_SHOWTIME, show);
     Say(CMD_S2C_GAME_DECLARE_TURN, gin::game::DeclareTurn());
+    gin::game::S2CChangeTrusteeShip away;
+    away.set_roleid(kSelf);
+    away.set_state(true);
+    Say(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, away);
+    Wait(.5);
+    Shoot("waits");
+    EXPECT_GE(GetBox(At().secondView_tr->Find("waitrivaltxt(Clone)/text")).y,
+              GetBox("trusteeship_tr/mask/trusteCancel_tr").Max().y);
     for (auto* role : {kOther, kThird}) {
         Wait(.2);
         EXPECT_TRUE(At().secondView_tr->Find("waitrivaltxt(Clone)")) << role;
