@@ -145,7 +145,7 @@ struct Gin13Rummy::Messages {
         CutNames(*m);
         for (auto& settle : *m->mutable_settles()) {
             if (IsSelf(settle.id())) TakeOwnHead(settle.mutable_headinfo());
-            if (const auto player = t.GetPlayerById(settle.id()))
+            if (const auto player = t.GetPlayerById(settle.id()); player && settle.has_totalmoney())
                 player->mGamePlayer->mutable_info()->set_gold(settle.totalmoney());
         }
         PoolPointData::Get()->SetPoint(*m);

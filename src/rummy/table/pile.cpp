@@ -125,8 +125,8 @@ void GinTableModel::CheckTableFirstCard(CardValue value) {
         return card->SetPosScaleRotateOri();
     }
     // What lay above has gone, whoever took it.
-    while (pile->GetChildren().back() != n)
-        GinVodiCache::Instance()->Add2Cache(pile->GetChildren().back()->Get<GinVodiMono>());
+    for (int i = pile->GetChildCount() - 1; pile->GetChild(i) != n; --i)
+        GinVodiCache::Instance()->Add2Cache(pile->GetChild(i)->Get<GinVodiMono>());
     ListenToTop(n);
 }
 
