@@ -5,6 +5,7 @@
 #include "core/tips_message.h"
 #include "games/teenpatti/scripted_patti.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 
 namespace cr {
 namespace {
