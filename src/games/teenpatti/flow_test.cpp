@@ -83,8 +83,11 @@ TEST_F(PattiFlow, WhatABetCosts) {
         EXPECT_EQ(Table().IsGoldLack(), c.isTooMuch);
         EXPECT_EQ(Table().GetResidualPourNum(), c.left);
     }
-    robot.Do("click BtnBlind_tr");
-    EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("GV_35")));
+    for (int press : {1, 2}) {
+        robot.Do("click BtnBlind_tr");
+        Pass(4);
+        EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("GV_35"))) << press;
+    }
 }
 
 TEST_F(PattiFlow, WhoMayAskForAShow) {

@@ -350,7 +350,7 @@ void TeenPattiNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) 
 
 bool TeenPattiNetSystem::IsGoldLack() const {
     if (!mData.IsGoldLack()) return false;
-    TipsMessage::Open(Localization::GetStr(mData.mIsGemTable ? "TIPS_LACK_GEM_2" : "GV_35"), 5);
+    TipsMessage::Answer(Localization::GetStr(mData.mIsGemTable ? "TIPS_LACK_GEM_2" : "GV_35"));
     return true;
 }
 
