@@ -232,32 +232,35 @@ TEST_F(TexasFlow, RaisesStayWithinTheirBounds) {
     EXPECT_EQ(Shown(), "fold call add ") << "nothing was bet";
 }
 
-/// The bets that lie on the table belong to it.
-TEST_F(TexasFlow, ThePotCanBeRaisedByFromTheFirstBetOn) {
+/// The bets of this street don't belong to it yet.
+TEST_F(TexasFlow, ThePotCanBeBetWhereItIsEnough) {
     struct Case {
-        std::vector<int> bets;  ///< of this street, in turn; the last street's are 300
-        const char *half, *whole;
+        bool isFlop;
+        int bet;                   ///< there, of the one before
+        const char *half, *whole;  ///< none: not offered
     };
-    for (const Case& c : {Case{{}, "225", "350"}, {{0, 0}, "150", "300"}, {{0, 200}, "550", "900"}}) {
+    for (const Case& c : {Case{false, 0, "", ""}, {true, 0, "350", "700"}, {true, 250, "", "700"}}) {
+        SCOPED_TRACE(c.bet);
         players.clear();
         board.clear();
-        Start(1100);
-        if (!c.bets.empty()) {
-            Bet(0, 100);
-            Bet(1, 50);
+        Start(1300);
+        if (c.isFlop) {
+            Bet(0, 300);
+            Bet(1, 250);
+            Fold(2);
             Board({18, 19, 20});
-        }
-        for (int pos = 1; const int chips : c.bets) {
-            Turn(pos);
-            Bet(pos++, chips);
+            Turn(1);
+            Bet(1, c.bet);
         }
         Turn(0);
         Pass(1);
         Click("add_tr/btnroot");
         Pass(.3);
-        for (auto [button, chips] : {std::pair{"halfPoolBtn_tr", c.half}, {"AllPoolBtn_tr", c.whole}}) {
-            Click(button);
-            EXPECT_EQ(Read(Nodes().AddBetShow_txt), chips) << button;
+        for (auto [button, chips] : {std::pair{Nodes().halfPoolBtn_tr, c.half}, {Nodes().AllPoolBtn_tr, c.whole}}) {
+            EXPECT_EQ(button->Get<ButtonWarp>()->mState() == ButtonWarp::eNormal, *chips != 0) << button->GetName();
+            if (!*chips) continue;
+            Click(button->GetName());
+            EXPECT_EQ(Read(Nodes().AddBetShow_txt), chips);
         }
     }
 }
