@@ -348,6 +348,7 @@ TEST_F(PattiFlow, NoResultOutlivesItsRound) {
 
 /// What was paid before the link was lost is not paid before the player's eyes again.
 TEST_F(PattiFlow, AReplayCountsNoMoney) {
+    players[0].mutable_info()->set_gold(9'850);
     Enter();
     auto* purse = Table().mView->GetHeadPlace(0)->Find("0/coinRoot");
     const int parts = purse->GetChildCount();

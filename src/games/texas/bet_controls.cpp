@@ -52,7 +52,6 @@ TexasBetBtnSystem::TexasBetBtnSystem() {
     table.On(eTurnBegin, {this, &TexasBetBtnSystem::TurnBegin});
     table.On(eServerTurnBetDown, {this, &TexasBetBtnSystem::BetDown});
     table.On(eBigTurnEnd, {this, &TexasBetBtnSystem::BetDown});
-    table.On(eGameSettle, {this, &TexasBetBtnSystem::HidePredic});
 }
 
 std::span<const eMsg> TexasBetBtnSystem::Hears() const {
@@ -106,35 +105,30 @@ void TexasBetBtnSystem::ShowAt(Place& place, const Ref<Node>& button, bool on, i
 // --- The turn
 
 void TexasBetBtnSystem::TurnBegin() {
-    mAnswer.Kill();
-    auto& table = HoldemTable();
-    if (!table.mView || !table.IsSelfPlaying()) return;
-    if (!table.IsMyTurn()) {
-        ShowActions(false);
-        return FreshPredic();
-    }
     const ePredic chosen = mPredic;
-    HidePredic();
-    ShowActions(true);
-    DoPredic(chosen);
+    Fresh();
+    if (HoldemTable().IsMyTurn()) DoPredic(chosen);
 }
 
 /// Somebody has acted: the own player, or another who may have changed the price.
 void TexasBetBtnSystem::BetDown() {
     if (HoldemTable().IsMyTurn() && HoldemTable().IsTurnOpen()) return;  // who leaves folds at any time
+    Fresh();
+}
+
+/// What can be done now, or before the turn; nothing for who is out.
+void TexasBetBtnSystem::Fresh() {
     mAnswer.Kill();
     auto& table = HoldemTable();
     if (!table.mView) return;
-    ShowActions(false);
-    if (!table.IsSelfPlaying())
-        HidePredic();
-    else if (!table.IsMyTurn())
-        FreshPredic();
+    const bool hasBegun = !table.mTurnId.empty() || !table.mCards.empty();
+    const bool isIn = table.IsSelfPlaying() && hasBegun && !table.mServerOverData;
+    ShowActions(isIn && table.IsMyTurn() && table.IsTurnOpen());
+    isIn && !table.IsMyTurn() ? FreshPredic() : HidePredic();
 }
 
-void TexasBetBtnSystem::ShowActions(bool on) {
+void TexasBetBtnSystem::ShowActions(bool isOpen) {
     const auto& n = Nodes();
-    const bool isOpen = on && HoldemTable().IsSelfPlaying();
     const Offer offer;
     ShowNode(n.fold_tr, isOpen);
     ShowAt(mMiddle, n.check_tr, isOpen && !offer.call, 0);
@@ -166,9 +160,7 @@ void TexasBetBtnSystem::Send(eMsgId id, const google::protobuf::Message& choice)
     TableWeb::Send(id, choice);
     ShowActions(false);
     mAnswer.Kill();
-    mAnswer = After(kAnswerComes, [this] {
-        if (HoldemTable().mView && HoldemTable().IsMyTurn()) ShowActions(true);
-    });
+    mAnswer = After(kAnswerComes, {this, &TexasBetBtnSystem::Fresh});
 }
 
 // --- Chosen before the turn
