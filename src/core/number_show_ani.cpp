@@ -46,6 +46,7 @@ void NumberShowAni::Float(int64_t num) {
     const float alpha = text->GetColor().a;
     text->SetAlpha(0);
     const float rise = std::max(mRise_, text->GetPreferredSize(1));  // clear of the sum, however large that is
+    copy->SetAnchoredPosition(copy->GetAnchoredPosition() + mFrom_);
     Sequence s;
     s.Append(MoveAnchoredTo(copy, copy->GetAnchoredPosition() + Vec2(0, rise), .6f, eAxis::eY));
     s.Insert(.3f, FadeTo(text, alpha, .15f));

@@ -13,7 +13,8 @@ public:
     static NumberShowAni* Get(Node* ob);  ///< of a text; added if missing
 
     Color mPositiveCol_{0, 1, 0, 1}, mNegativeCol_{1, 0, 0, 1};
-    float mRise_ = 30;      ///< how far the difference floats
+    Vec2 mFrom_{};          ///< of the sum, where the difference appears
+    float mRise_ = 30;      ///< how far it floats
     bool mIsGain_ = false;  ///< a sum that was won, with its "+"
 
     void InitFromNum(int64_t num);  ///< shown at once

@@ -39,6 +39,11 @@ void TipsMessage::Open(std::string_view content, float time) {
     if (!t->tipsMsg) t->CreateTipsMessage();
 }
 
+void TipsMessage::Answer(std::string_view content, float time) {
+    ClearTips();
+    Open(content, time);
+}
+
 bool TipsMessage::IsHas(std::string_view content) {
     auto& queue = Instance()->contentItemQueue;
     return std::any_of(queue.begin(), queue.end(), [&](auto& i) { return i._content == content; });

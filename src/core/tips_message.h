@@ -15,6 +15,8 @@ class TipsMessage : public Singleton<TipsMessage> {
 public:
     /// From the game thread. A text that waits already, or is being shown, is not queued again.
     static void Open(std::string_view content, float time = 5);
+    /// In place of all others, and of itself: whoever is refused twice is told twice.
+    static void Answer(std::string_view content, float time = 5);
     static bool IsHas(std::string_view content);
     static bool IsShown() { return !Instance()->contentItemQueue.empty(); }
     static void ClearTips();

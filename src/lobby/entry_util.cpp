@@ -190,7 +190,7 @@ bool EnterAnswered(PlayMethodType game, const std::shared_ptr<MatchRsp>& answer,
     LogWarning("{} table id is :{:x}", rules->name, answer->gameid());
     LogWarning("enter ip:{}:{}", answer->ip(), answer->port());
     GameChoice::Get().mCurChooseGameType = game;
-    if (rules->isLobbyChoice) InitGameState(game, answer->game_detail().host());
+    InitGameState(game, answer->game_detail().host());
     return GinEntryUtil::Enter(game);
 }
 

@@ -29,7 +29,6 @@ struct GameSign {
     std::string tile;     ///< its picture among the games, of prefab/lobby_items; without one it is a page of another's
     float usualLoss = 1;  ///< in stakes, multipliers counted: who loses a round pays about as much
     bool canBePrivate = false;          ///< a request for a private table names it
-    bool isLobbyChoice = true;          ///< entering also tells whose table it is
     std::vector<std::string> assets{};  ///< of its first screen; they come while the player chooses a stake
 };
 

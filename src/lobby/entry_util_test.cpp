@@ -85,10 +85,12 @@ TEST_F(MatchTest, AnAnswerEntersItsGame) {
     EXPECT_EQ(sEntered, "0 2 4 5 6 8 9 10 100 101 3 ");
     EXPECT_NE(log.All().find("gin13 table id is :abc"), std::string::npos);
 
-    GinEntryUtil::Regist<Entry<7>>(Play_RedBlackFight, {.name = "redBlack", .isLobbyChoice = false});
+    GinEntryUtil::Regist<Entry<7>>(Play_RedBlackFight, {.name = "redBlack"});
     for (auto game : {Play_TeenPattiGem, Play_RedBlackFight}) {
+        GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateMaster;  // of the last table
         answer(MakeMatch(static_cast<int>(game)));
         EXPECT_EQ(GameChoice::Get().mCurChooseGameType, game) << "a store at the table goes by it";
+        EXPECT_EQ(GameChoice::Get().ePrivateGameState, ePrivateGameState::NoPrivate);
     }
 
     sEntered = "";

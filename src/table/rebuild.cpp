@@ -44,6 +44,34 @@ bool IsOwnComing(const gin::game::GamePlayItem& item) {
            RoleInfo::Instance()->isSelfId(Read<gin::game::RivalEnter>(item).player().info().roleid());
 }
 
+/// Who comes or goes between the announcement and the deal is told of by itself: the list becomes that of the deal.
+void AnnounceAsDealt(GamePlayItems& items) {
+    const auto deal = std::ranges::find_if(items, [](auto& item) {
+        return IdOf(item) == CMD_S2C_GAME_BEGIN || IdOf(item) == CMD_S2C_GAME_BEGIN_TEENPATTI;
+    });
+    const auto last = std::find_if(std::make_reverse_iterator(deal), items.rend(),
+                                   [](auto& item) { return IdOf(item) == CMD_S2C_GAME_NOTIFY_BEGIN; });
+    if (last == items.rend()) return;
+    const auto notice = last.base() - 1;
+    auto begin = Read<gin::game::NotifyBegin>(*notice);
+    auto& players = *begin.mutable_players();
+    auto remove = [&](const std::string& role) {
+        players.erase(
+            std::remove_if(players.begin(), players.end(), [&](auto& p) { return p.info().roleid() == role; }),
+            players.end());
+    };
+    const auto rest = std::remove_if(last.base(), deal, [&](auto& item) {
+        if (IdOf(item) == CMD_S2C_GAME_RIVAL_LEAVE) return remove(Read<gin::game::LeaveTable>(item).id()), true;
+        if (IdOf(item) != CMD_S2C_GAME_RIVAL_ENTER) return false;
+        const auto comes = Read<gin::game::RivalEnter>(item);
+        remove(comes.player().info().roleid());
+        *players.Add() = comes.player();
+        return true;
+    });
+    items.erase(rest, deal);
+    notice->mutable_pack()->set_msg(*Encode(begin));
+}
+
 /// Takes the own player from the list, whom the answer to who enters knows better; false: had no seat in this round.
 bool TableHasMeBefore(GamePlayItems& items) {
     const auto notice = std::ranges::find(items, CMD_S2C_GAME_NOTIFY_BEGIN, IdOf);
@@ -114,6 +142,7 @@ void DropOldPicks(GamePlayItems& items) {
 }  // namespace
 
 GamePlayItems NormalFilter::FilterItems(GamePlayItems items) const {
+    AnnounceAsDealt(items);
     std::erase_if(items,
                   [](auto& item) { return item.role_id() != "-1" && !RoleInfo::Instance()->isSelfId(item.role_id()); });
     const auto kick =
@@ -136,6 +165,7 @@ GamePlayItems NormalFilter::FilterItems(GamePlayItems items) const {
 }
 
 GamePlayItems WatcherFilter::FilterItems(GamePlayItems items) const {
+    AnnounceAsDealt(items);
     const bool wasHere = TableHasMeBefore(items);
     items = mDecord_.FilterItems(std::move(items));
     if (!wasHere) return items;

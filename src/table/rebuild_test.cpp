@@ -126,6 +126,40 @@ TEST_F(RebuildTest, AWatcherSeesTheRoundWithoutTheCardsOfBefore) {
     EXPECT_EQ(begin.joker(), 4);
 }
 
+/// Who sits down just before the cards come plays as well, and who has gone doesn't.
+TEST_F(RebuildTest, TheListOfPlayersIsThatOfTheDeal) {
+    auto sit = [](gin::game::GamePlayer* player, const char* role) {
+        player->mutable_info()->set_roleid(role);
+        player->set_pos(0);
+    };
+    gin::game::NotifyBegin notice;
+    notice.set_gameid(1);
+    notice.set_countdown(2);
+    notice.set_point2gold(10);
+    for (const char* role : {"gone", "stays"}) sit(notice.add_players(), role);
+    Add(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
+    auto enter = [&](const char* role) {
+        gin::game::RivalEnter comes;
+        sit(comes.mutable_player(), role);
+        Add(CMD_S2C_GAME_RIVAL_ENTER, comes);
+    };
+    enter("late");
+    AddOf<gin::game::LeaveTable>(CMD_S2C_GAME_RIVAL_LEAVE, "gone");
+    enter("me");
+    Add(CMD_S2C_GAME_BEGIN_TEENPATTI);
+    enter("watches");
+    const std::vector kLeft{CMD_S2C_GAME_NOTIFY_BEGIN, CMD_S2C_GAME_BEGIN_TEENPATTI, CMD_S2C_GAME_RIVAL_ENTER};
+    const WatcherFilter watcher(normal);
+    for (auto [filter, players] :
+         {std::pair<const IRebuildFilter*, std::string>{&normal, "stays late me "}, {&watcher, "stays late "}}) {
+        EXPECT_EQ(Filter(*filter), kLeft);
+        ASSERT_TRUE(Decode(left[0].pack().msg(), notice));
+        std::string named;
+        for (auto& player : notice.players()) named += player.info().roleid() + " ";
+        EXPECT_EQ(named, players);
+    }
+}
+
 TEST_F(RebuildTest, WhateverFailsTheTableGoesOnLive) {
     auto* sound = SystemSetting::Instance();
     sound->SetSound(true);

@@ -24,11 +24,16 @@ struct SeatedMessages {
     using Got = std::shared_ptr<M>;
 
     /// name: as the replay knows the game. The game adds its own words afterwards.
-    static void Listen(T& t, std::string name) {
-        t.mMessages.AddShared(t, std::move(name));
+    static void Listen(T& t, const std::string& name) {
+        t.mMessages.AddShared(t, name);
         t.mMessages.mIsLogged = true;
         t.mMessages.On(t, eMsgId::CMD_S2C_GAME_ENTER, &Enter);
         t.mMessages.On(t, eMsgId::CMD_S2C_GAME_RIVAL_ENTER, &RivalEnter);
+        t.mMessages.Add(eMsgId::CMD_S2C_GAME_PLAY, [&t, name](const S2CMsgData& data) {
+            Now now(t.mData);
+            if (auto* web = TableWeb::Now())
+                ReBuildGameUtil::ReBuildGame(data, web->GetReplay(), name, t.isWatcher(), {&now});
+        });
     }
 
     static bool IsSelf(const std::string& role) { return RoleInfo::Instance()->isSelfId(role); }
@@ -62,6 +67,29 @@ struct SeatedMessages {
         Tell(eMsg::eGameEnter);
         if (t.mData.IsWatcher()) Tell(eMsg::eObserver);
     }
+
+    /// A lost round is told with everybody as they stood at its deal. What they are now is known before, and set after
+    /// it; what hangs on that is drawn anew.
+    template <class Table>
+    struct Now : IRebuildFunction {
+        explicit Now(Table& table) : mTable(table) {
+            for (auto& player : table.mPlayers) mPlayers.push_back(*player.mPlayer);
+        }
+        void BeginRebuild() override {}
+        void EndRebuild() override {
+            for (auto& now : mPlayers) {
+                const auto player = std::ranges::find(mTable.mPlayers, now.info().roleid(), &SeatedPlayer::RoleId);
+                if (player == mTable.mPlayers.end()) continue;
+                now.set_pos(player->mPlayer->pos());  // the cards lie where they were dealt
+                player->TakeNow(now);
+            }
+            Tell(eMsg::eFreshPlayer);
+        }
+
+    private:
+        Table& mTable;
+        std::vector<gin::game::GamePlayer> mPlayers;
+    };
 
     static void RivalEnter(T& t, const Got<gin::game::RivalEnter>& m) {
         const bool isNew = !t.mData.Find(m->player().info().roleid());

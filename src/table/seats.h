@@ -24,6 +24,8 @@ struct SeatedPlayer {
     const std::string& RoleId() const;
     bool IsWatcher() const;
     void Take(const gin::game::GamePlayer& player);
+    /// After a round that was told again: as the player stands now.
+    void TakeNow(const gin::game::GamePlayer& player) { Take(player); }
     void CountFrom(const SeatedPlayer* self, int seats);
     bool IsAtPlaceOf(const SeatedPlayer& other) const;  ///< by the server's seats
     static std::string OwnRole();

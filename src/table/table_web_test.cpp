@@ -2,6 +2,7 @@
 
 #include "contracts/game_rummy.pb.h"
 #include "core/tips_message.h"
+#include "engine/store.h"
 #include "lobby/people.h"
 #include "net/net_mgr.h"
 #include "table/stage_system.h"
@@ -195,12 +196,24 @@ TEST_F(LittleTable, ATurnThatWasHeardBeforeRunsOn) {
     EXPECT_NEAR(spent(), 5, .01);
     say(3, false);  // while the link was gone
     Say(CMD_S2C_GAME_PLAY, play);
-    EXPECT_NEAR(spent(), 0, .01);
+    EXPECT_NEAR(spent(), 5, .01) << "as old as the silence";
     Wait(2);
-    play.Clear();
+    play.clear_list();
     say(7, false);  // another round
     Say(CMD_S2C_GAME_PLAY, play);
-    EXPECT_NEAR(spent(), 0, .01);
+    EXPECT_NEAR(spent(), 7, .01);
+
+    // Who is started anew has heard the last turn in another life, who only comes to watch has heard none.
+    for (const bool wasHere : {true, false}) {
+        say(8);
+        TableWeb::Leave(false);
+        auto& store = engine->GetStore();
+        store.SetInt("turnTime", store.GetInt("turnTime") - 5000);
+        if (!wasHere) store.SetInt("turnTable", 1);
+        EnterTable(PlayMethodType::Play_Texas, 0, wasHere);
+        Say(CMD_S2C_GAME_PLAY, play);
+        EXPECT_NEAR(std::min(spent(), 100.f), wasHere ? 5 : 100, .1);
+    }
 }
 
 TEST_F(LittleTable, SendsNothingWhileItsRoundIsToldAgain) {

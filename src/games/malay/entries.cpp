@@ -41,18 +41,12 @@ PlayMethodType MalayRyWeb::GetGame() const {
 void RegistMalay() {
     RegistMalayViews();
     const std::vector<std::string> assets{"ui_atlas/malay/", "prefab/ui/malayRy_view"};
-    GinEntryUtil::Regist<MalayRyEntry_3, MalayRyWeb>(PlayMethodType::Play_MalayRy_3, {.name = "Malay3",
-                                                                                      .title = "MES_GAME_26",
-                                                                                      .tile = "malay3",
-                                                                                      .usualLoss = 200,
-                                                                                      .isLobbyChoice = false,
-                                                                                      .assets = assets});
-    GinEntryUtil::Regist<MalayRyEntry_4, MalayRyWeb>(PlayMethodType::Play_MalayRy_4, {.name = "Malay4",
-                                                                                      .title = "MES_GAME_27",
-                                                                                      .tile = "malay4",
-                                                                                      .usualLoss = 200,
-                                                                                      .isLobbyChoice = false,
-                                                                                      .assets = assets});
+    GinEntryUtil::Regist<MalayRyEntry_3, MalayRyWeb>(
+        PlayMethodType::Play_MalayRy_3,
+        {.name = "Malay3", .title = "MES_GAME_26", .tile = "malay3", .usualLoss = 200, .assets = assets});
+    GinEntryUtil::Regist<MalayRyEntry_4, MalayRyWeb>(
+        PlayMethodType::Play_MalayRy_4,
+        {.name = "Malay4", .title = "MES_GAME_27", .tile = "malay4", .usualLoss = 200, .assets = assets});
     auto lesson = MakeLessonTable<MalayRyDeskSystem, MalayRyData>([] { TableWeb::Leave(false); });
     for (const char* part :
          {"contentNode/tips_tr", "contentNode/tableNode_tr/fingerLayer_tr", "willBegin_tr", "contentNode/gold"})

@@ -30,11 +30,10 @@ void OpenTrend() {
     UIManager::Instance()->OpenView("trend_view");
 }
 
-/// Bets are open for seconds: the latest word takes the place of the last.
-void Say(const std::string& words) {
+/// Bets are open for seconds.
+void Refuse(const std::string& words) {
     constexpr float kSeconds = 2;
-    if (!TipsMessage::IsHas(words)) TipsMessage::ClearTips();
-    TipsMessage::Open(words, kSeconds);
+    TipsMessage::Answer(words, kSeconds);
 }
 
 }  // namespace
@@ -123,12 +122,12 @@ void RedBlackFightBtnListenerSystem::AreaOnClick(int area, std::optional<Vec3> f
         case Data::eClosed:
             return;
         case Data::eAtLimit:
-            return Say(Localization::Format("TIPS_BET_REDANDBLUE_3",
-                                            NumberShow::GetShowNumber(mData.GetLimit(), false, false)));
+            return Refuse(Localization::Format("TIPS_BET_REDANDBLUE_3",
+                                               NumberShow::GetShowNumber(mData.GetLimit(), false, false)));
         case Data::eTooPoor:
-            return Say(Localization::GetStr("GV_35"));
+            return Refuse(Localization::GetStr("GV_35"));
         case Data::eOtherColor:
-            return Say(Localization::GetStr("TIPS_BET_REDANDBLUE_1"));
+            return Refuse(Localization::GetStr("TIPS_BET_REDANDBLUE_1"));
         case Data::eTaken:
             break;
     }

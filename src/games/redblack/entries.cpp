@@ -79,7 +79,6 @@ void RegistRedBlack() {
                                                {.name = "redBlack",
                                                 .title = "TUT_RUL_UI_07",
                                                 .tile = "redblue",
-                                                .isLobbyChoice = false,
                                                 .assets = {"ui_atlas/redblack/", "prefab/ui/red_black_view"}});
 }
 

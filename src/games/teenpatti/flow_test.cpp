@@ -5,6 +5,7 @@
 #include "core/tips_message.h"
 #include "games/teenpatti/scripted_patti.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 
 namespace cr {
 namespace {
@@ -82,8 +83,11 @@ TEST_F(PattiFlow, WhatABetCosts) {
         EXPECT_EQ(Table().IsGoldLack(), c.isTooMuch);
         EXPECT_EQ(Table().GetResidualPourNum(), c.left);
     }
-    robot.Do("click BtnBlind_tr");
-    EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("GV_35")));
+    for (int press : {1, 2}) {
+        robot.Do("click BtnBlind_tr");
+        Pass(4);
+        EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("GV_35"))) << press;
+    }
 }
 
 TEST_F(PattiFlow, WhoMayAskForAShow) {
@@ -344,6 +348,7 @@ TEST_F(PattiFlow, NoResultOutlivesItsRound) {
 
 /// What was paid before the link was lost is not paid before the player's eyes again.
 TEST_F(PattiFlow, AReplayCountsNoMoney) {
+    players[0].mutable_info()->set_gold(9'850);
     Enter();
     auto* purse = Table().mView->GetHeadPlace(0)->Find("0/coinRoot");
     const int parts = purse->GetChildCount();

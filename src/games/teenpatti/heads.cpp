@@ -230,7 +230,7 @@ void TeenPattiPlayerSystem::ShowAsked() {
     const auto table = TeenPattiData::Get();
     if (mTimed) mTimed->DisableTime();
     mTimed = Find(table->ThinkFreshId);
-    if (mTimed && !table->IsRebuild() && table->GetSurvivePlayers().size() > 2) mTimed->ShowTime(kSeconds);
+    if (mTimed && table->GetSurvivePlayers().size() > 2) mTimed->ShowTurn(kSeconds);
 }
 
 void TeenPattiPlayerSystem::ShowThought(bool on) {

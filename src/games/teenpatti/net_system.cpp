@@ -49,8 +49,6 @@ struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kPattiC
     static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
         auto& data = t.mData;
         data.Sit(m->players());
-        for (auto& player : m->players())
-            if (data.Find(player.info().roleid())) data.mUiData.mHandCardsStateData.push_back(player.info().roleid());
         data.mIsToStart = false;
         Tell(eMsg::eFreshPlayer);
         if (data.mView) WaitingWords::BeginSoon(data.mView->mBanner.GetWords());
@@ -98,6 +96,7 @@ struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kPattiC
         data.mIsMarchGame = !t.isWatcher();
         if (data.mIsMarchGame) data.GetSelf()->mPaid = m->basic();
         data.mIsToStart = false;
+        for (auto* player : data.GetTabelPosList()) data.mUiData.mHandCardsStateData.push_back(player->RoleId());
         Play(eTeenPattiStage::eRoundBegin);
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eGameBegin);
@@ -350,7 +349,7 @@ void TeenPattiNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) 
 
 bool TeenPattiNetSystem::IsGoldLack() const {
     if (!mData.IsGoldLack()) return false;
-    TipsMessage::Open(Localization::GetStr(mData.mIsGemTable ? "TIPS_LACK_GEM_2" : "GV_35"), 5);
+    TipsMessage::Answer(Localization::GetStr(mData.mIsGemTable ? "TIPS_LACK_GEM_2" : "GV_35"));
     return true;
 }
 

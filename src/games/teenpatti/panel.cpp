@@ -11,6 +11,7 @@
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/teenpatti_view.h"
 #include "lobby/view_parts.h"
+#include "table/table_web.h"
 
 namespace cr {
 namespace {
@@ -128,8 +129,10 @@ void TeenPattiPanelSystem::ShowTimeToAnswer(TeenPattiData& table) {
     const std::string question = Localization::GetStr("PATTI_ASKED");
     if (auto& words = table.mView->mNodes.ask_txt)
         words->SetText(asker ? PlayerName(asker->Info().headinfo().name(), 30) + "\n" + question : question);
-    constexpr int kSeconds = 10;
-    auto tick = [label, word = Localization::GetStr("PATTI_NO"), left = kSeconds]() mutable {
+    constexpr float kSeconds = 10;
+    const float spent = TableWeb::Now() ? TableWeb::Now()->GetTurns().GetSpent() : 0;
+    auto tick = [label, word = Localization::GetStr("PATTI_NO"),
+                 left = static_cast<int>(std::max(0.f, kSeconds - spent))]() mutable {
         label->SetText(left > 0 ? fmt::format("{} ({})", word, left--) : word);
     };
     tick();

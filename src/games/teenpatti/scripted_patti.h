@@ -9,8 +9,8 @@
 #include "games/teenpatti/stages.h"
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/teenpatti_view.h"
-#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
+#include "lobby/visit.h"
 #include "net/net_mgr.h"
 #include "table/scripted_client.h"
 
@@ -27,15 +27,9 @@ public:
 
     template <class Entry = TeenPattiGoldEntry>
     void Enter() {
-        gin::role::RoomChipControlRes stakes;
-        stakes.set_gametype(static_cast<int>(PlayMethodType::Play_TeenPatti));
-        auto& stake = *stakes.add_chipinfo();
-        stake.set_roomminlimit(5'000);
-        stake.set_roommaxlimit(500'000);
-        stake.set_roombet(50);
-        GameChoice::Get().UpdataGameChipsControl(stakes);
-        GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_TeenPatti;
-        GameChoice::Get().mCurPointIndex = 0;
+        const auto seat = std::make_shared<gin::role::MatchRsp>();
+        seat->mutable_game_detail()->set_point2glod(50);
+        Visit::Get().SetSeat(seat, false);
         EnterGameConfigData::Get()->mConnection = std::make_shared<TeenpattiWeb>();  // leads nowhere
         Entry().EnterGame();
         gin::game::EnterGameRsp answer;

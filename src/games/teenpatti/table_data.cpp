@@ -11,7 +11,7 @@
 #include "engine/log.h"
 #include "games/teenpatti/entries.h"
 #include "games/teenpatti/teenpatti_view.h"
-#include "lobby/game_choice.h"
+#include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 
@@ -42,18 +42,12 @@ std::shared_ptr<TeenPattiData> TeenPattiData::Get() {
     return GlobalData::Instance()->GetData<TeenPattiData>(eTeenPartty);
 }
 
-/// Until a round tells its own.
-static int64_t GetChosenStake() {
-    const auto stakes = GameChoice::Get().GetGameChipsDataCarry(GameChoice::Get().mCurChooseGameType);
-    const int chosen = GameChoice::Get().mCurPointIndex;
-    return stakes && chosen >= 0 && chosen < stakes->chipinfo_size() ? stakes->chipinfo(chosen).roombet() : 0;
-}
-
 void TeenPattiData::RstData() {
     mUiData = {};
     mPlayers.clear();
     TurnRoleId.clear();
-    mBasicBets = GetChosenStake();
+    const auto seat = GinEntryUtil::mMatchInfo();
+    mBasicBets = seat ? seat->game_detail().point2glod() : 0;  // until a round tells its own
 }
 
 std::vector<const TeenPattiPlayerData*> TeenPattiData::GetTabelPosList() const {

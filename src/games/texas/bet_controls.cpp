@@ -36,16 +36,12 @@ struct Offer {
         coins = self->mCoins;
         call = std::max<int64_t>(0, table.mTurnMaxBet - self->mTurnBet);
         leastRaise = call + table.mTurnMinAddBet;
-        pot = table.mTotalBet + call;
-        for (const auto* player : table.GetAll()) pot += player->mTurnBet;
         hasRival = table.HasRival();
     }
     bool CanCall() const { return call > 0 && call < coins; }
     bool CanRaise() const { return hasRival && leastRaise < coins; }  ///< else only with everything
     bool MustGoAllIn() const { return call >= coins; }
-    /// As everywhere at such tables: the price is met first, and counts in the pot by which it is raised.
-    int64_t GetPotRaise(int part) const { return call + pot / part; }
-    int64_t coins = 0, call = 0, leastRaise = 0, pot = 0;
+    int64_t coins = 0, call = 0, leastRaise = 0;
     bool hasRival = false;  ///< who could answer a raise
 };
 
@@ -56,7 +52,6 @@ TexasBetBtnSystem::TexasBetBtnSystem() {
     table.On(eTurnBegin, {this, &TexasBetBtnSystem::TurnBegin});
     table.On(eServerTurnBetDown, {this, &TexasBetBtnSystem::BetDown});
     table.On(eBigTurnEnd, {this, &TexasBetBtnSystem::BetDown});
-    table.On(eGameSettle, {this, &TexasBetBtnSystem::HidePredic});
 }
 
 std::span<const eMsg> TexasBetBtnSystem::Hears() const {
@@ -110,35 +105,30 @@ void TexasBetBtnSystem::ShowAt(Place& place, const Ref<Node>& button, bool on, i
 // --- The turn
 
 void TexasBetBtnSystem::TurnBegin() {
-    mAnswer.Kill();
-    auto& table = HoldemTable();
-    if (!table.mView || !table.IsSelfPlaying()) return;
-    if (!table.IsMyTurn()) {
-        ShowActions(false);
-        return FreshPredic();
-    }
     const ePredic chosen = mPredic;
-    HidePredic();
-    ShowActions(true);
-    DoPredic(chosen);
+    Fresh();
+    if (HoldemTable().IsMyTurn()) DoPredic(chosen);
 }
 
 /// Somebody has acted: the own player, or another who may have changed the price.
 void TexasBetBtnSystem::BetDown() {
     if (HoldemTable().IsMyTurn() && HoldemTable().IsTurnOpen()) return;  // who leaves folds at any time
+    Fresh();
+}
+
+/// What can be done now, or before the turn; nothing for who is out.
+void TexasBetBtnSystem::Fresh() {
     mAnswer.Kill();
     auto& table = HoldemTable();
     if (!table.mView) return;
-    ShowActions(false);
-    if (!table.IsSelfPlaying())
-        HidePredic();
-    else if (!table.IsMyTurn())
-        FreshPredic();
+    const bool hasBegun = !table.mTurnId.empty() || !table.mCards.empty();
+    const bool isIn = table.IsSelfPlaying() && hasBegun && !table.mServerOverData;
+    ShowActions(isIn && table.IsMyTurn() && table.IsTurnOpen());
+    isIn && !table.IsMyTurn() ? FreshPredic() : HidePredic();
 }
 
-void TexasBetBtnSystem::ShowActions(bool on) {
+void TexasBetBtnSystem::ShowActions(bool isOpen) {
     const auto& n = Nodes();
-    const bool isOpen = on && HoldemTable().IsSelfPlaying();
     const Offer offer;
     ShowNode(n.fold_tr, isOpen);
     ShowAt(mMiddle, n.check_tr, isOpen && !offer.call, 0);
@@ -170,9 +160,7 @@ void TexasBetBtnSystem::Send(eMsgId id, const google::protobuf::Message& choice)
     TableWeb::Send(id, choice);
     ShowActions(false);
     mAnswer.Kill();
-    mAnswer = After(kAnswerComes, [this] {
-        if (HoldemTable().mView && HoldemTable().IsMyTurn()) ShowActions(true);
-    });
+    mAnswer = After(kAnswerComes, {this, &TexasBetBtnSystem::Fresh});
 }
 
 // --- Chosen before the turn
@@ -232,8 +220,8 @@ void TexasBetBtnSystem::BindRaise() {
     };
     bind(n.addBtn_tr, [this] { SetRaise(mRaise + HoldemTable().mOneBet); });
     bind(n.subBtn_tr, [this] { SetRaise(mRaise - HoldemTable().mOneBet); });
-    bind(n.halfPoolBtn_tr, [this] { SetRaise(Offer().GetPotRaise(2)); });
-    bind(n.AllPoolBtn_tr, [this] { SetRaise(Offer().GetPotRaise(1)); });
+    bind(n.halfPoolBtn_tr, [this] { SetRaise(HoldemTable().mTotalBet / 2); });
+    bind(n.AllPoolBtn_tr, [this] { SetRaise(HoldemTable().mTotalBet); });
     bind(n.AllInBtn_tr, [this] { SetRaise(mMost); });
     bind(n.backBtn_tr, {panels, &WarpTransePress::HideAll});
     bind(n.confire_tr, [this] { SendBet(mRaise); });
@@ -251,8 +239,8 @@ void TexasBetBtnSystem::OpenRaise() {
     HoldemTable().mView->GetPanels()->SetShow(n.addCoinRoot_tr.Get(), true);
     ExpectSecondClick();  // "Raise" twice is the least raise
     auto isOffered = [&](int64_t chips) { return mLeast <= chips && chips <= mMost; };
-    Enable(n.halfPoolBtn_tr, isOffered(offer.GetPotRaise(2)));
-    Enable(n.AllPoolBtn_tr, isOffered(offer.GetPotRaise(1)));
+    Enable(n.halfPoolBtn_tr, isOffered(HoldemTable().mTotalBet / 2));
+    Enable(n.AllPoolBtn_tr, isOffered(HoldemTable().mTotalBet));
     int quarter = 1;
     for (auto& text : {n.slider0_txt, n.slider1_txt, n.slider2_txt})
         if (text) text->SetText(Amount(mLeast + (mMost - mLeast) * quarter++ / 4));

@@ -35,7 +35,8 @@ private:
     // --- The turn
     void TurnBegin();
     void BetDown();
-    void ShowActions(bool on);
+    void Fresh();
+    void ShowActions(bool isOpen);
     void SendBet(int64_t chips);
     void SendFold();
     void Send(eMsgId id, const google::protobuf::Message& choice);

@@ -76,7 +76,6 @@ void RegistTexas() {
                                                 .tile = "texas",
                                                 .usualLoss = 50,
                                                 .canBePrivate = true,
-                                                .isLobbyChoice = false,
                                                 .assets = {"ui_atlas/texas/", "prefab/ui/poker_view"}});
 }
 

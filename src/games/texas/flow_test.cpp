@@ -125,39 +125,80 @@ TEST_F(TexasFlow, AGuestIsAskedToWaitWhileTheHandRuns) {
     EXPECT_FALSE(isAsked());
 }
 
-/// The hand is told again as it was when they still played.
-TEST_F(TexasFlow, WhoLeftTheHandComesBackWithoutCards) {
-    for (int pos = 0; pos < 3; ++pos) Sit(pos, "Asha", 3, 1000);
-    gin::game::GamePlay play;
-    play.set_game_id(1);
-    auto tell = [&](eMsgId id, const google::protobuf::Message& message) {
-        auto& item = *play.add_list();
-        item.set_inout("out");
-        item.set_role_id("-1");
-        item.mutable_pack()->set_cmd(static_cast<int>(id));
-        item.mutable_pack()->set_code(0);
-        item.mutable_pack()->set_msg(*Encode(message));
+/// The hand is told again as it was dealt, then everybody stands there as they are now.
+TEST_F(TexasFlow, WhoComesBackFindsTheHandAsTheServerCountsIt) {
+    struct Case {
+        const char* what;
+        bool isNamed, isWatcher;
+        int chips;
+        const char *bar, *shown;
     };
-    gin::game::NotifyBegin notice;
-    notice.set_gameid(1);
-    notice.set_countdown(3);
-    notice.set_point2gold(100);
-    for (auto& player : players) *notice.add_players() = player;
-    tell(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
-    gin::game::Begin begin;
-    begin.set_gameid(1);
-    begin.set_joker(0);
-    begin.set_turn(15);
-    begin.set_bankerid(Id(0));
-    tell(CMD_S2C_GAME_BEGIN, begin);
-    players[0].mutable_info()->set_iswatcher(true);
-    players[0].mutable_info()->mutable_headinfo()->set_gold(19'000);  // it has cost something
-    Enter();
-    Hear(CMD_S2C_GAME_PLAY, play);
-    Pass(1);
-    EXPECT_FALSE(Table().mView->GetDealCard(0)->IsActive() || Table().mView->GetDealCard(1)->IsActive());
-    EXPECT_TRUE(Table().mView->GetDealCard(2)->IsActive());
-    EXPECT_EQ(Read(Nodes().remainCoin_txt), "18,000");
+    for (const Case& c : {Case{"plays", true, false, 700, "fold call add ", "700"},
+                          {"sat down after the announcement", false, false, 700, "fold call add ", "700"},
+                          {"the same, and has little left", false, false, 150, "fold allIn ", "150"},
+                          {"has left the hand, and watches", true, true, 1000, "", "1,000"}}) {
+        SCOPED_TRACE(c.what);
+        players.clear();
+        board.clear();
+        for (int pos = 0; pos < 3; ++pos) Sit(pos, "Asha", 3, 1000);
+        gin::game::GamePlay play;
+        play.set_game_id(1);
+        auto tell = [&](eMsgId id, const google::protobuf::Message& message) {
+            auto& item = *play.add_list();
+            item.set_inout("out");
+            item.set_role_id("-1");
+            item.mutable_pack()->set_cmd(static_cast<int>(id));
+            item.mutable_pack()->set_code(0);
+            item.mutable_pack()->set_msg(*Encode(message));
+        };
+        gin::game::NotifyBegin notice;
+        notice.set_gameid(1);
+        notice.set_countdown(3);
+        notice.set_point2gold(100);
+        for (auto& player : players)
+            if (c.isNamed || &player != &players[0]) *notice.add_players() = player;
+        tell(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
+        gin::game::Begin begin;
+        begin.set_gameid(1);
+        begin.set_joker(0);
+        begin.set_turn(15);
+        begin.set_bankerid(Id(0));
+        for (int card : {17, 33})
+            if (!c.isWatcher) begin.add_cards(card);
+        tell(CMD_S2C_GAME_BEGIN, begin);
+        for (auto [pos, chips] : {std::pair{0, 300}, {1, 550}}) {
+            gin::game::Turn turn;
+            turn.set_id(Id(pos));
+            turn.set_turn(15);
+            turn.set_upcard(0);
+            turn.set_pilecard(0);
+            turn.set_pilenum(0);
+            tell(CMD_S2C_GAME_TURN, turn);
+            gin::game::RetRaise bet;
+            bet.set_role(Id(pos));
+            bet.set_types(1);
+            bet.set_mingbrand(false);
+            bet.set_gold(chips);
+            tell(CMD_S2C_GAME_RAISE, bet);
+            turn.set_id(Id(0));
+            if (pos) tell(CMD_S2C_GAME_TURN, turn);
+        }
+        auto& self = *players[0].mutable_info();
+        self.set_iswatcher(c.isWatcher);
+        self.set_gold(c.chips);
+        self.mutable_headinfo()->set_gold(c.chips + 18'000);  // it has cost something
+        Enter();
+        for (int twice = 0; twice < 2; ++twice) {
+            Hear(CMD_S2C_GAME_PLAY, play);
+            Pass(1);
+            EXPECT_EQ(Shown(), c.bar);
+            EXPECT_EQ(Read(Table().mView->GetHeadUi(0).coinNum), c.shown);
+            EXPECT_EQ(Read(Nodes().remainCoin_txt), "18,000");
+            EXPECT_EQ(Table().GetBetAt(0)->mTurnBet, 300);
+            EXPECT_EQ(Table().mView->GetDealCard(0)->IsActive(), !c.isWatcher);
+            EXPECT_TRUE(Table().mView->GetDealCard(2)->IsActive());
+        }
+    }
 }
 
 TEST_F(TexasFlow, AShortStackPaysWhatItHasAsABlind) {
@@ -232,32 +273,35 @@ TEST_F(TexasFlow, RaisesStayWithinTheirBounds) {
     EXPECT_EQ(Shown(), "fold call add ") << "nothing was bet";
 }
 
-/// The bets that lie on the table belong to it.
-TEST_F(TexasFlow, ThePotCanBeRaisedByFromTheFirstBetOn) {
+/// The bets of this street don't belong to it yet.
+TEST_F(TexasFlow, ThePotCanBeBetWhereItIsEnough) {
     struct Case {
-        std::vector<int> bets;  ///< of this street, in turn; the last street's are 300
-        const char *half, *whole;
+        bool isFlop;
+        int bet;                   ///< there, of the one before
+        const char *half, *whole;  ///< none: not offered
     };
-    for (const Case& c : {Case{{}, "225", "350"}, {{0, 0}, "150", "300"}, {{0, 200}, "550", "900"}}) {
+    for (const Case& c : {Case{false, 0, "", ""}, {true, 0, "350", "700"}, {true, 250, "", "700"}}) {
+        SCOPED_TRACE(c.bet);
         players.clear();
         board.clear();
-        Start(1100);
-        if (!c.bets.empty()) {
-            Bet(0, 100);
-            Bet(1, 50);
+        Start(1300);
+        if (c.isFlop) {
+            Bet(0, 300);
+            Bet(1, 250);
+            Fold(2);
             Board({18, 19, 20});
-        }
-        for (int pos = 1; const int chips : c.bets) {
-            Turn(pos);
-            Bet(pos++, chips);
+            Turn(1);
+            Bet(1, c.bet);
         }
         Turn(0);
         Pass(1);
         Click("add_tr/btnroot");
         Pass(.3);
-        for (auto [button, chips] : {std::pair{"halfPoolBtn_tr", c.half}, {"AllPoolBtn_tr", c.whole}}) {
-            Click(button);
-            EXPECT_EQ(Read(Nodes().AddBetShow_txt), chips) << button;
+        for (auto [button, chips] : {std::pair{Nodes().halfPoolBtn_tr, c.half}, {Nodes().AllPoolBtn_tr, c.whole}}) {
+            EXPECT_EQ(button->Get<ButtonWarp>()->mState() == ButtonWarp::eNormal, *chips != 0) << button->GetName();
+            if (!*chips) continue;
+            Click(button->GetName());
+            EXPECT_EQ(Read(Nodes().AddBetShow_txt), chips);
         }
     }
 }

@@ -22,9 +22,9 @@ class TexasHead : public SeatHead {
 public:
     explicit TexasHead(const poker_view::Head& nodes)
         : SeatHead(nodes.root.Get()), mNodes(nodes), mCoins(NumberShowAni::Get(nodes.coinNum->GetNode())) {
-        mCoins->mPositiveCol_ = Color::Hex(0x9dff8a);  // differences float past the name, over the face
+        mCoins->mPositiveCol_ = Color::Hex(0x9dff8a);
         mCoins->mNegativeCol_ = Color::Hex(0xff9a86);
-        mCoins->mRise_ = 72;
+        mCoins->mFrom_ = {-14, 160};  // above the face, as what is won
     }
     /// A mark that pops up once.
     static void ShowMark(const Ref<Node>& mark, bool on) {

@@ -98,17 +98,14 @@ struct TexasNetSystem::Messages : SeatedMessages<TexasNetSystem, poker_view::kBo
     /// What a lost link still says belongs to no hand here.
     static bool IsRunning() { return !HoldemTable().mDealerId.empty() && !HoldemTable().mServerOverData; }
 
-    /// Whoever came since then is told of later, but the own player may be one of them.
     static void NotifyBegin(T&, const Got<gin::game::NotifyBegin>& m) {
-        if (!HoldemTable().mDealerId.empty())
-            NextHand(m->players());  // a hand that is told once more begins on a clean table
+        if (!HoldemTable().mDealerId.empty()) NextHand(m->players());  // it was never told
         auto& data = HoldemTable();
-        const auto* self = data.GetSelf();
-        const auto own = self ? self->mPlayer : nullptr;
         data.mOneBet = std::max(0, m->point2gold());
         data.mCountdown = std::clamp(m->countdown(), 0, 60);
+        const auto here = data.GetHere();
         data.Replace(m->players());
-        if (own && !data.GetSelf()) data.Sit(std::array{*own});
+        for (auto& player : here) data.SitLate(player);
         FreshPlayer();
         TexasData::Fire(eNotifyBegin);
     }
@@ -194,19 +191,18 @@ struct TexasNetSystem::Messages : SeatedMessages<TexasNetSystem, poker_view::kBo
 
     /// Who left this hand and is back only watches, but what they bet in it counts.
     static void Replay(T&, const S2CMsgData& data) {
-        const auto* before = HoldemTable().GetSelf();
-        const auto own = before ? before->mPlayer : nullptr;
-        if (!TableWeb::Now()) return;
-        ReBuildGameUtil::ReBuildGame(data, TableWeb::Now()->GetReplay(), "texaspoker", NormalFilter());
-        auto* self = HoldemTable().GetSelf();
-        const bool isOut = own && own->info().iswatcher();
-        if (!isOut || !self || self->mPlayerGameState == TexasPlayerData::eGameObserver) return;
-        own->set_pos(self->mPlayer->pos());
-        self->mPlayer = own;
-        self->mPlayerGameState = TexasPlayerData::eGameObserver;
-        self->mCoins = own->info().gold();
-        self->mTurnCards.clear();
-        FreshPlayer();
+        if (!HoldemTable().mDealerId.empty()) NextHand(HoldemTable().GetHere());  // told once more: on a clean table
+        struct : Now<TexasData> {
+            using Now::Now;
+            void EndRebuild() override {
+                Now::EndRebuild();
+                if (HoldemTable().mServerOverData) return;  // the result is shown, and offers nothing
+                TexasData::Fire(eTurnBegin);
+                TexasData::Fire(eServerTurnBetDown);
+            }
+        } now(HoldemTable());
+        if (auto* web = TableWeb::Now())
+            ReBuildGameUtil::ReBuildGame(data, web->GetReplay(), "texaspoker", NormalFilter(), {&now});
     }
 
     // --- Money

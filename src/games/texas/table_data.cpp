@@ -17,11 +17,38 @@ void TexasPlayerData::Take(const gin::game::GamePlayer& player) {
     mIsRobot = Info().trusteeship();
 }
 
+/// Chips first: what a player can still do hangs on them.
+void TexasPlayerData::TakeNow(const gin::game::GamePlayer& player) {
+    SeatedPlayer::Take(player);
+    if (mIsLate || IsWatcher()) mCoins = Info().gold();
+    mIsRobot = Info().trusteeship();
+    if (IsIn()) mPlayerGameState = mCoins ? eGamePlay : eGameAllIn;
+    if (!IsWatcher()) return;
+    mPlayerGameState = eGameObserver;
+    mTurnCards.clear();
+}
+
 // --- Players
 
 void TexasData::RstData() {
     mPlayers.clear();
     mLeft.clear();
+}
+
+std::vector<gin::game::GamePlayer> TexasData::GetHere() const {
+    std::vector<gin::game::GamePlayer> here;
+    for (auto& p : mPlayers) here.push_back(*p.mPlayer);
+    return here;
+}
+
+void TexasData::SitLate(const gin::game::GamePlayer& player) {
+    constexpr int64_t kEnough = int64_t{1} << 40;
+    if (Find(player.info().roleid())) return;
+    Sit(std::array{player});
+    auto* late = Find(player.info().roleid());
+    if (!late || !IsRebuild()) return;
+    late->mIsLate = true;  // the bets are paid already: what is left is set at the end
+    late->mCoins = kEnough;
 }
 
 void TexasData::RemovePlayer(std::string_view role) {

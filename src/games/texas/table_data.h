@@ -47,8 +47,10 @@ struct TexasPlayerData : SeatedPlayer {
     eTexasBet mTurnState = eTexasBet::eNone;
     std::vector<CardValue> mTurnCards;  ///< two, once they are known
     bool mIsRobot = false;              ///< the server plays for them
+    bool mIsLate = false;               ///< what they had at the deal is unknown: a hand told again, without them
 
     void Take(const gin::game::GamePlayer& player);
+    void TakeNow(const gin::game::GamePlayer& player);
     bool IsIn() const { return mPlayerGameState == eGamePlay || mPlayerGameState == eGameAllIn; }
 };
 
@@ -70,6 +72,9 @@ public:
         RstData();
         Sit(players);
     }
+    std::vector<gin::game::GamePlayer> GetHere() const;
+    /// Unless they are known: who sat down when the list of players had been made.
+    void SitLate(const gin::game::GamePlayer& player);
     void RemovePlayer(std::string_view role);
     TexasPlayerData* Find(std::string_view role);
     int GetSeat(std::string_view role) const;  ///< of the screen; -1: sits not here
