@@ -73,7 +73,7 @@ TEST_F(Closing, EachPageGoesOnceByEachOfItsWays) {
         {"mailDetail_view", {"ViewNode_tr/icon_close_tr", "bgmask_tr"}},
         {"friends_view", {"ViewNode_tr/btnClose_tr", "mask_tr"}},
         {"privat_friends_view", {"ViewNode_tr/btnClose_tr", "mask_tr"}},
-        {"globalChat_view", {"mask_tr"}},
+        {"globalChat_view", {"viewport_tr/close_tr", "mask_tr"}},
         {"chat_warm_view", {"backTouch_tr"}},
         {"gamechat_view_v1", {"backTouch_tr"}},
         {"buyemoji_view", {"Root_tr/btnClose_tr", "close_img"}},

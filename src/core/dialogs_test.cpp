@@ -247,8 +247,12 @@ TEST_F(Dialogs, TheCrossStandsOnOneSide) {
             Frame();
             crosses.clear();
             collect(view);
+            const Node* drawer = view->Find("viewport_tr");  // the chat's, at one edge of the screen
+            const Node* page = drawer ? drawer : view;
             for (Node* cross : crosses)
-                EXPECT_GT(view->ToLocal(cross->GetPosition()).x * static_cast<float>(side), 100)
+                EXPECT_GT(
+                    (page->ToLocal(cross->GetPosition()).x - page->GetRect().Center().x) * static_cast<float>(side),
+                    100)
                     << language << " " << file;
             found += crosses.size();
             view->Destroy();

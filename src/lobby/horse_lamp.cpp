@@ -89,8 +89,7 @@ const horseLamp_view::Space* horseLamp_view::FindSpace() const {
     static constexpr Space kLobby{"", {0, -104}}, kTable{"", {82, -10}},
         kTables[] = {{"malayRy_view", {-280, -20}, 290},  // a head is in the middle
                      {"rummy500_view", {-280, -20}, 290},
-                     {"red_black_view", {0, 0}, 766},
-                     {"poker_view", {36, -10}}};  // between the purse and the signal
+                     {"red_black_view", {0, 0}, 766}};
     if (!GameLobby::InGame()) return &kLobby;
     auto* own = std::ranges::find_if(kTables, [&](auto& t) { return GetNode()->GetParent()->Find(t.view); });
     return own == std::end(kTables) ? &kTable : own;

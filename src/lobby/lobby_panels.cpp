@@ -210,8 +210,9 @@ void lobby_view_v2::ShowSeason(Text* time) const {
     const int64_t now = lobby->ServerTime();
     if (!season || now < season->starttime() || now > season->endtime()) return time->SetText(mOpenSoonTxt_);
     const int64_t left = season->endtime() - now;
-    time->SetText(Localization::FormatText(
-        mTimeShowTxt_, {std::to_string(left / 3600), std::to_string(left / 60 % 60), std::to_string(left % 60)}));
+    const auto two = [](int64_t number) { return fmt::format("{:02}", number); };
+    time->SetText(
+        Localization::FormatText(mTimeShowTxt_, {std::to_string(left / 3600), two(left / 60 % 60), two(left % 60)}));
 }
 
 }  // namespace cr

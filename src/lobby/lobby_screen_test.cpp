@@ -327,7 +327,7 @@ TEST_F(LobbyScreen, TheClubTellsHowLongItsSeasonLasts) {
     season.set_endtime(Lobby().ServerTime() + 100 * 3600 + 61);
     Say(eMsgId::CMD_S2C_QUIZ_RANK_STATE, season);
     Wait(1);
-    EXPECT_THAT(TextAt(time), testing::StartsWith("100 h 1 min"));
+    EXPECT_THAT(TextAt(time), testing::StartsWith("100:01:0"));
     Lobby().SetServerTime(season.endtime() + 1);
     Wait(1.1);
     EXPECT_EQ(TextAt(time), Localization::GetStr("LOBBY_TOURNAMENT_CLUB_SHOW_1"));

@@ -80,6 +80,7 @@ TEST_F(ProfileTest, OwnAndOthers) {
     Say(CMD_S2C_ROLE_UPDATE_MONEY, money);
     for (auto [fact, mask] : {std::pair{"coins", "??????"}, {"highestWin", "????"}, {"roundDetail", "??/??"}})
         EXPECT_EQ(TextAt(kPage + std::string(fact) + "/value"), mask);
+    EXPECT_FALSE(IsShown(std::string(kView) + "/ViewNode_tr/tabsNode/tabPerformance_tr")) << "nothing to read there";
     Close();
 }
 

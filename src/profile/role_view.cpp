@@ -180,7 +180,7 @@ void roleinfo_view_v2::Fill(bool isFriend) {
     ShowCard(true);
     PopUIAnimation::Instance()->OpenAnimation(GetNode());
 
-    ShowNode(mNodes.tabs[eSeason], IsSelf());
+    for (int tab : {ePerformance, eSeason}) ShowNode(mNodes.tabs[tab], IsSelf());
     ShowNode(mNodes.tabs[eSendGift], !IsSelf() && !lobby->isDeliver);
     SelectTab(_curTab);
 
@@ -242,15 +242,16 @@ void roleinfo_view_v2::ShowAmounts() {
     auto show = [this](const Ref<Text>& text, const std::string& value, const char* mask) {
         ShowAside(text, IsSelf() ? value : mask);
     };
-    const int64_t played = int64_t{mShown.win} + mShown.lost;
     show(mNodes.gold, Whole(own.gold()), "??????");
     show(mNodes.gems, Whole(own.gem()), "??????");
     show(mNodes.bestWin, Amount(mShown.winMax), "????");
     show(mNodes.rounds, Amount(mShown.win) + "/" + Amount(mShown.lost), "??/??");
-    show(mNodes.played, Whole(played), "??");
-    show(mNodes.won, Whole(mShown.win), "??");
-    show(mNodes.lost, Whole(mShown.lost), "??");
-    show(mNodes.rate, played > 0 ? fmt::format("{}%", 100LL * mShown.win / played) : "--", "??");
+    if (!IsSelf()) return;
+    const int64_t played = int64_t{mShown.win} + mShown.lost;
+    ShowAside(mNodes.played, Whole(played));
+    ShowAside(mNodes.won, Whole(mShown.win));
+    ShowAside(mNodes.lost, Whole(mShown.lost));
+    ShowAside(mNodes.rate, played > 0 ? fmt::format("{}%", 100LL * mShown.win / played) : "--");
 }
 
 void roleinfo_view_v2::ShowTableTime() {

@@ -104,6 +104,7 @@ struct Author : Component {
 const ViewNodes<globalChat_view::Nodes> globalChat_view::kNodes(
     "globalChat_view", {{"mask_tr", &Nodes::mask},
                         {"viewport_tr", &Nodes::panel},
+                        {"viewport_tr/close_tr", &Nodes::close},
                         {"viewport_tr/tabs_tr/{}", &Nodes::tabs, {"tabLobby_tr", "tabTable_tr"}},
                         {"viewport_tr/tabs_tr/{}/on_img", &Nodes::tabMarks, {"tabLobby_tr", "tabTable_tr"}},
                         {"viewport_tr/{}", &Nodes::lists, {"lobbyChatZone_tr", "tableChatZone_tr"}},
@@ -123,7 +124,7 @@ const ViewNodes<globalChat_view::Nodes> globalChat_view::kNodes(
 void globalChat_view::OnCreate() {
     PageView::OnCreate();
     mNodes = kNodes.Find(GetNode());
-    CloseBy({mNodes.mask});
+    CloseBy({mNodes.mask, mNodes.close});
     for (int i = 0; i < eTabs; ++i) {
         const auto tab = static_cast<eTab>(i);
         ButtonWarp::Get(mNodes.tabs[i].Get(), kClick)->SetClickFunc([this, tab] { ShowTab(tab); });

@@ -47,7 +47,7 @@ private:
     bool IsKept() const override { return true; }
 
     struct Nodes {
-        Ref<Node> mask, panel;
+        Ref<Node> mask, panel, close;
         std::array<Ref<Node>, eTabs> tabs, tabMarks;
         std::array<Ref<ScrollView>, eTabs> lists;
         std::array<Ref<Node>, eTabs> lines;

@@ -6,7 +6,7 @@
 
 namespace cr {
 
-/// What a table says while no cards are played: a dark band opens across the felt, then the words stand on it. Its
+/// What a table says while no cards are played: a dark band opens on the felt, then the words stand on it. Its
 /// template is parts.round_banner.
 class RoundBanner {
 public:

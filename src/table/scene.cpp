@@ -175,8 +175,8 @@ void SceneUIInfoMgr::MoveRig(Vec3 there, Vec3 forward, const std::function<void(
     const Quat end = rig->GetRotation();
     rig->SetPosition(at);
     rig->SetRotation(turn);
-    MoveTo(rig, there, 1);
-    ValueTo(0, 1, 1, [=, node = Ref(rig)](float t) { node->SetRotation(glm::slerp(turn, end, t)); }).SetOwner(rig);
+    mWay = MoveTo(rig, there, kWay);
+    ValueTo(0, 1, kWay, [=, node = Ref(rig)](float t) { node->SetRotation(glm::slerp(turn, end, t)); }).SetOwner(rig);
 }
 
 void SceneUIInfoMgr::BackToLobby() {

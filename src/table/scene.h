@@ -7,6 +7,7 @@
 #include "core/singleton.h"
 #include "engine/canvas.h"
 #include "engine/image.h"
+#include "engine/tween.h"
 
 namespace cr {
 
@@ -61,6 +62,8 @@ struct CalcCameraPos {
 /// The table's room: the rig with its cameras, the table with its chairs, the places on it.
 class SceneUIInfoMgr : public Singleton<SceneUIInfoMgr> {
 public:
+    static constexpr float kWay = 1;  ///< the camera's, to a table
+
     Node* mRoot() const { return mRoot_.Get(); }
     Camera* mUiCamera() const { return mUiCamera_.Get(); }
     Vec3 mCameraPos() const { return mCameraPos_; }  ///< of the rig at the table, fitted to the screen
@@ -79,6 +82,7 @@ public:
     /// The same for games whose cards need the whole table: seen from above, its felt fills a screen of any shape, and
     /// its rim the corners.
     void LeanOverTable();
+    bool IsComing() const { return mWay.IsAlive(); }  ///< the camera, to a table
     static void BackToLobby();
 
     /// The rig looks from here along a direction.
@@ -93,6 +97,7 @@ private:
     SceneUIInfoMgr() = default;
     void MoveRig(Vec3 position, Vec3 forward, const std::function<void()>& takePlaces);
     void FitToScreen();  ///< a rig that stands at the table goes along
+    Tween mWay;
     Ref<Node> mRoot_, mChipOb_, mEmblem;
     Ref<Camera> mUiCamera_;
     Vec3 mCameraPos_{0};

@@ -82,6 +82,7 @@ struct TableMessages::Shared {
         gin::game::SwitchTableRsp answer;
         if (!data.Read(answer)) return LogError("the other table is damaged");
         if (auto* web = TableWeb::Now()) web->SetGameId(answer.gameid());
+        TipsMessage::ClearTips();  // what the last table said
         t.TakeOtherTable(answer);
     }
 

@@ -32,6 +32,16 @@ void TableView::OnCreate() {
     BackKey::Set(GetNode(), {this, &TableView::LeaveByKey});
 }
 
+/// Until the camera is there, seats and panels would float on the wall.
+void TableView::OnShow(const Args& args) {
+    constexpr float kFade = .3f;
+    UIBase::OnShow(args);
+    if (!SceneUIInfoMgr::Instance()->IsComing()) return;
+    auto* all = GetNode()->GetOrAdd<OpacityGroup>();
+    all->SetAlpha(0);
+    FadeTo(all, 1, kFade).SetDelay(SceneUIInfoMgr::kWay - kFade);
+}
+
 void TableView::OnDestroy() {
     for (eMsg id : kChat) MsgMgr::Instance()->UnRegist(id, this);
 }

@@ -18,6 +18,7 @@ public:
     GameCommonBtn* GetBar() const { return mBar.get(); }
 
     void OnCreate() override;
+    void OnShow(const Args& args) override;
     void OnDestroy() override;
     void OnRelease() override;
     bool IsAutoDisable() const override { return false; }

@@ -59,22 +59,18 @@ function parts.gifts(name, o)
     return node(o)
 end
 
--- The buttons of GameCommonBtn (core/game_common_btn.h). What is written into it stands beside the gifts, the help or
--- whichever of them is shown: no gap stays between. layer, wifi = false: the view has the layer that closes panels, or the
--- signal's place, elsewhere.
+-- The buttons of GameCommonBtn (core/game_common_btn.h). What is written into it stands between the gifts and the help;
+-- whichever of them is shown, no gap stays. layer = false: the view has the layer that closes panels elsewhere.
 function parts.bar(o)
-    local right = { "rightTopNode", anchor = "top right", at = { -14, -12 }, size = { 270, 62 }, row = { spacing = 10, align = "right" } }
-    table.move(o, 1, #o, 2, right)
-    table.move({
-        node{ "btnOnlineReward", size = { 0, 62 }, row = {}, fit = "width", parts.gifts("btnOnlineReward_tr", { hidden = true }) },
-        node{ "help", size = { 60, 62 } },
-        parts.corner_button("btnMenu_tr", "menu"),
-    }, 1, 3, #right + 1, right)
+    local right = { "rightTopNode", anchor = "top right", at = { -14, -12 }, size = { 270, 62 }, row = { spacing = 10, align = "right" },
+        node{ "btnOnlineReward", size = { 0, 62 }, row = {}, fit = "width", parts.gifts("btnOnlineReward_tr", { hidden = true }) } }
+    table.move(o, 1, #o, 3, right)
+    table.move({ node{ "help", size = { 60, 62 } }, parts.corner_button("btnMenu_tr", "menu") }, 1, 2, #right + 1, right)
     return node{ "btnsParent", fill = true,
         o.layer ~= false and node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
         parts.corner_button("btnChat_tr", "chat", { anchor = "top left", at = { 14, -12 }, parts.unread("chatRedPoint_tr", "chatRedPointTips_txt") }),
         parts.corner_button("btnEmoji_tr", "smile", { anchor = "top left", at = { 84, -12 } }),
-        o.wifi ~= false and node{ "wifi", anchor = "top left", at = { 178, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
+        node{ "wifi", anchor = "top left", at = { 178, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
         parts.corner_button("btnHelp_tr", "help", { anchor = "top right", at = { -84, -12 } }),
         node(right),
     }
@@ -113,11 +109,11 @@ parts.discards = node{ "TableInfoRoot_tr", size = { 400, 210 }, pivot = { -0.13,
     },
 }
 
--- Half of a dark band with a golden edge, which code draws from one side to the other. side: 1 above, -1 below.
+-- Half of a dark band with a golden edge, which code opens from the middle line. side: 1 above, -1 below.
 function parts.half_band(name, side, o)
     o = o or {}
     return node{ name, at = { 0, side * 28 }, size = { o.width or 760, 56 }, turn = side < 0 and 180 or 0, hidden = o.hidden,
-                 image = { "ui_atlas/table/banner", type = "filled", fill = "horizontal", amount = 0, touch = false } }
+                 image = { "ui_atlas/table/banner", type = "filled", fill = "vertical", amount = 0, touch = false } }
 end
 
 -- What a table says while no cards are played (table/round_banner.h).
@@ -125,6 +121,18 @@ function parts.round_banner(at)
     return node{ "willBegin_tr", at = at, size = { 760, 110 }, hidden = true,
         parts.half_band("willBeginTop_img", 1), parts.half_band("willBeginDown_img", -1),
         t.text{ "willBeginLabel_txt", fill = true, type = 32, bold = true, color = "cream", overflow = "shrink" } }
+end
+
+-- Whose turn it is, and what can be done now: at every table the same words on the same ground, as long as they are.
+-- words: the text's name; key; width: where little room is, they break.
+function parts.turn(name, o)
+    local text = { o.words or "words_txt", size = { o.width and o.width - 28 or 0, 32 }, type = 21, color = "cream", key = o.key }
+    text.overflow, text.fit = o.width and "wrap" or "overflow", o.width and "height" or "width"
+    local list = { align = "center", padding = o.width and { 14, 5, 14, 8 } or { 22, 2, 22, 5 } }
+    o.size, o.image = { o.width or 0, 39 }, { common .. "row_dark", touch = false }
+    o[o.width and "column" or "row"], o.fit = list, text.fit
+    o[1], o[2], o.words, o.key, o.width = name, t.text(text), nil, nil, nil
+    return node(o)
 end
 
 function parts.notice(name, at)

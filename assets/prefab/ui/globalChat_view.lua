@@ -12,11 +12,12 @@ local function lines(name, hidden)
 end
 
 return node{ "globalChat_view", fill = true,
-    node{ "mask_tr", fill = true, image = { color = "#00000000" } },
+    t.shade{ "mask_tr" },
     t.dark_panel{ "viewport_tr", anchor = "left", fill = "height", size = { 520, 0 }, mirrored = true,
         node{ "ground_img", fill = true, margin = { 0, 6, 6, 10 }, image = { color = "#1d110af8" } },
-        people.tabs{ "tabs_tr", at = { 0, -26 }, size = { 440, 54 },
+        people.tabs{ "tabs_tr", at = { -28, -26 }, size = { 420, 54 },
             people.tab("tabTable_tr", "CHAT_TABLE"), people.tab("tabLobby_tr", "CHAT_LOBBY") },
+        t.icon_button{ "close_tr", icon = "icon_close", color = "red", anchor = "top right", at = { -14, -18 }, size = { 62, 64 }, changes_side = false },
         lines("lobbyChatZone_tr"), lines("tableChatZone_tr", true),
         node{ "globalChatItem", size = { 456, 60 }, hidden = true, mirrored = true, column = { spacing = 0, control = "both", expand = "width" },
             t.text{ "name_txt", size = { 456, 28 }, type = 20, bold = true, align = "left", overflow = "overflow" },

@@ -56,8 +56,7 @@ local hand = node{ "handAreaNode_tr", fill = true,
 local gold = node{ "gold", anchor = "bottom left", at = { 12, 8 }, size = { 148, 40 }, image = { common .. "row_dark", touch = false },
     node{ "coin", anchor = "left", at = { 10, 1 }, size = { 25, 25 }, image = { common .. "icon_coin", touch = false } },
     label("gold_txt", { anchor = "left", at = { 38, 1 }, size = { 102, 30 }, type = 21, bold = true, color = "money", font = "digits" }) }
-local tips = node{ "tips_tr", anchor = "bottom", at = { -17, 209 }, size = { 760, 36 }, hidden = true, image = { common .. "row_dark", touch = false },
-    label("tips_txt", { fill = true, margin = { 20, 1, 20, 4 }, type = 21 }) }
+local tips = parts.turn("tips_tr", { anchor = "bottom", at = { -17, 208 }, hidden = true, words = "tips_txt" })
 
 local function head(i, o)
     table.insert(o, 1, "malayRy_head_" .. i)

@@ -75,7 +75,7 @@ local result = node{ "SettleResult", at = { 0, -106 }, size = { 1000, 90 },
 local function action(name, color, x, w, key, num)
     local big = color == "gold"
     return node{ name .. "_tr", at = { x, -40 }, size = { w, big and 86 or 78 }, hidden = true,
-        name == "fold" and label{ "turn_txt", at = { 200, 68 }, size = { 400, 44 }, type = 28, bold = true, key = "YOUR_TURN", text = { "", outline = "#1a0d07" } } or false,
+        name == "fold" and parts.turn("turn_tr", { at = { 207, 68 }, key = "YOUR_TURN" }) or false,
         t[color .. "_button"]{ "btnroot", size = { w, big and 86 or 78 }, pivot = { 0.5, 0.5 },
             t.text{ "label_txt", fill = true, margin = { 16, num and 11 or 6, 16, num and 39 or 14 }, type = num and 21 or 28, bold = true, color = big and "ink" or "cream", key = key, overflow = "shrink" },
             num and t.text{ num, fill = true, margin = { 14, 37, 14, 12 }, type = 25, bold = true, color = big and "ink" or "cream", font = "digits", overflow = "shrink" } or false } }
@@ -114,11 +114,12 @@ local raise = t.dark_panel{ "addCoinRoot_tr", anchor = "bottom right", at = { -1
 
 -- --- The bar -------------------------------------------------------------------------------------------------------
 
-local ownGold = node{ "selfcoin", anchor = "top left", at = { 156, -18 }, size = { 172, 48 }, pivot = { 0.5, 0.5 }, image = common .. "row_dark",
-    node{ "coin", anchor = "left", at = { 10, 1 }, size = { 30, 30 }, image = { common .. "icon_coin", touch = false } },
-    label{ "remainCoin_txt", fill = true, margin = { 46, 2, 34, 4 }, type = 23, bold = true, color = "money", font = "digits" },
-    node{ "more", anchor = "right", at = { -10, 1 }, size = { 20, 20 }, image = { common .. "icon_arrow_down", touch = false } } }
-local buyIn = t.panel{ "AutoBuy_tr", anchor = "top left", at = { 156, -74 }, size = { 452, 208 }, hidden = true,
+-- Between the signal and the notices.
+local ownGold = node{ "selfcoin", anchor = "top left", at = { 202, -19 }, size = { 132, 46 }, pivot = { 0.5, 0.5 }, image = common .. "row_dark",
+    node{ "coin", anchor = "left", at = { 8, 1 }, size = { 26, 26 }, image = { common .. "icon_coin", touch = false } },
+    label{ "remainCoin_txt", fill = true, margin = { 36, 2, 24, 4 }, type = 20, bold = true, color = "money", font = "digits" },
+    node{ "more", anchor = "right", at = { -7, 1 }, size = { 16, 16 }, image = { common .. "icon_arrow_down", touch = false } } }
+local buyIn = t.panel{ "AutoBuy_tr", anchor = "top left", at = { 202, -74 }, size = { 452, 208 }, hidden = true,
     t.text{ "halfOneBetNum_txt", anchor = "top", at = { 0, -28 }, size = { 320, 34 }, type = 23, overflow = "shrink" },
     t.text{ "buyInNum_txt", anchor = "top", at = { 0, -64 }, size = { 320, 34 }, type = 23, bold = true, overflow = "shrink" },
     node{ "AutoBuyIn_tr", anchor = "bottom", at = { 0, 34 }, size = { 388, 52 }, mirrored = true,
@@ -163,7 +164,7 @@ return node{ "poker_view", fill = true,
                 label{ "waitingPlayer_txt", size = { 34, 40 }, type = 25, align = "left" } } },
         node{ "beginsSoon_tr", at = { 0, 18 }, size = { 420, 62 }, hidden = true, image = { common .. "toast", touch = false },
             label{ "words_txt", fill = true, margin = { 24, 2, 24, 6 }, type = 25, key = "TIPS_PJ_017" } },
-        parts.bar{ layer = false, wifi = false, node{ "wifi", size = { 34, 62 } } }, ownGold,  -- which notices leave free
+        parts.bar{ layer = false }, ownGold,
         eye, odds, buyIn, raise,
         require "shared/online_rewards"(),
         node{ "robot_tr", anchor = "bottom", fill = "width", size = { 0, 200 }, hidden = true, image = { color = "#00000000" },

@@ -29,10 +29,21 @@ local function rate(name, text, picture, left)
         t.text{ text, anchor = left and "left" or "right", at = { left and 12 or -12, 0 }, size = { 80, 24 }, type = 18, bold = true, color = "cream", font = "digits", align = left and "left" or "right" } }
 end
 
+-- Behind the winner's emblem.
+local function rays(name, x)
+    return node{ name, at = { x, -12 }, size = { 10, 10 }, hidden = true,
+        node{ "rays", size = { 190, 190 }, softly = 0.3, rotate = { flat = true }, image = { common .. "rays", color = "#ffe49a", touch = false } },
+        particles = { common .. "star", rate = 18, most = 40, life = 1.2, speed = 230, gravity = 160, size = 24, spin = 160, playing = true, to = "#ffffff00" } }
+end
+
 local hands = node{ "Top", anchor = "top", fill = "width", size = { 0, top },
     rate("bluePro_img", "blueRate_txt", art .. "rate_black", true), rate("redPro_img", "redRate_txt", art .. "rate_red", false),
-    node{ "rates", anchor = "top", at = { 0, -2 }, size = { 172, 32 }, image = { common .. "row_dark", touch = false },
-        t.text{ "rates_txt", fill = true, margin = { 12, 2, 12, 4 }, type = 17, color = "cream", key = "RB_TREND", overflow = "shrink" } },
+    node{ "trend_tr", anchor = "top", size = { 759, 46 }, pivot = { 0.5, 0.5 }, image = clear,  -- the whole line opens them
+        node{ "rates", anchor = "top", at = { 0, -1 }, size = { 0, 34 }, mirrored = true, image = { common .. "row_dark", touch = false },
+            row = { spacing = 8, align = "center", padding = { 14, 0, 16, 3 } }, fit = "width",
+            node{ "icon_img", size = { 20, 20 }, image = { common .. "icon_history", touch = false } },
+            t.text{ "rates_txt", size = { 0, 30 }, type = 18, bold = true, color = "cream", key = "RB_TREND", overflow = "overflow", fit = "width" } } },
+    rays("blueRays_tr", -376), rays("redRays_tr", 376),
     node{ "JokerBlue_img", at = { -376, -12 }, size = { 68, 68 }, image = { art .. "black", touch = false } },
     node{ "JokerRed_img", at = { 376, -12 }, size = { 68, 68 }, image = { art .. "red", touch = false } },
     node{ "cards", size = { 0, 0 }, at = { 0, -5 },
@@ -42,7 +53,6 @@ local hands = node{ "Top", anchor = "top", fill = "width", size = { 0, top },
                          image = { "ui_atlas/cards/Spades1", back = "ui_atlas/cards/back", touch = false } }
         end) },
     node{ "blueResult_tr", at = { -196, -68 }, size = { 0, 0 }, hidden = true }, node{ "redResult_tr", at = { 196, -68 }, size = { 0, 0 }, hidden = true },
-    t.icon_button{ "trend_tr", icon = "icon_history", anchor = "top right", at = { -88, -12 }, size = { 60, 62 }, button = false },
 }
 
 -- --- The fields --------------------------------------------------------------------------------------------------
@@ -97,8 +107,14 @@ local function own(side)
         t.text{ "self" .. side .. "Coin_txt", at = { 0, 3 }, size = { 118, 28 }, type = 22, bold = true, color = "ink", font = "digits", text = "0", overflow = "shrink" } }
 end
 
+-- Over a field that has lost.
+local function lost(side)
+    return inField(side, { "lost" .. side .. "_tr", hidden = true, softly = 0.4, image = { art .. "area_black", color = "#000000a8" } })
+end
+
 local numbers = layer{ "Number_tr", opacity = through,
     total("Blue"), total("Red"), total("Specal"), own("Blue"), own("Red"), own("Specal"),
+    lost("Blue"), lost("Red"), lost("Specal"),
     each(3, function(i) return node{ "starpos" .. i - 1 .. "_tr", anchor = "top", at = { ({ -204, 204, 122 })[i], -12 }, size = { 48, 40 } } end),
     node{ "star_img", anchor = "top", at = { 548, -44 }, size = { 70, 64 }, scale = 0, image = { art .. "star", touch = false } },
     node{ "Time_tr", anchor = "top", at = { 0, 140 }, size = { 112, 112 }, pivot = { 0.5, 0.5 }, scale = 0,
@@ -132,8 +148,7 @@ local chips = node{ "chips_tr", anchor = "bottom", at = { 0, 16 }, size = { 700,
         return t.text{ "chip" .. i - 1 .. "_txt", at = { chipAt(i)[1], 2 }, size = { 62, 36 }, type = 23, bold = true, color = "#ffffff", font = "digits", text = { "", outline = "#1a0d0790" }, overflow = "shrink" }
     end),
 }
-local wait = node{ "waitNextTip_tr", anchor = "bottom", at = { 0, 42 }, size = { 540, 60 }, pivot = { 0.5, 0.5 }, scale = 0, image = { common .. "row_dark", touch = false },
-    t.text{ "words_txt", fill = true, margin = { 24, 4, 24, 6 }, type = 23, color = "cream", key = "RB_CLOSED", overflow = "shrink" } }
+local wait = parts.turn("waitNextTip_tr", { anchor = "bottom", at = { 0, 50 }, pivot = { 0.5, 0.5 }, scale = 0, key = "RB_CLOSED" })
 
 -- --- What comes over the table -----------------------------------------------------------------------------------
 
@@ -157,35 +172,34 @@ local function drawn(name, picture, y, size) -- from one side to the other
     return node{ name, at = { 0, y }, size = size, hidden = true, image = { art .. picture, type = "filled", fill = "horizontal", amount = 0, touch = false } }
 end
 local band = { 1100, 104 }
+local function headline(name, o)
+    o[1], o.size, o.type, o.bold, o.color, o.text, o.overflow = name, { 900, 80 }, 46, true, "money", { "", outline = "#3a1206" }, "shrink"
+    return t.text(o)
+end
+-- They pop up on the band, and go after some seconds.
+local function called(name, seconds, key, behind)
+    return node{ name, size = { 0, 0 }, hidden = true,
+        node{ "words", size = { 0, 0 }, opacity = 1, node{ "band", size = band, image = { art .. "band", touch = false } }, behind or false,
+            headline("words_txt", { key = key }) },
+        effect = { newanimation = { length = seconds,
+            { node = "words", what = "scale", keys = { { 0, 0.4 }, { 0.2, 1.1 }, { 0.3, 1 }, { seconds - 0.2, 1 }, { seconds, 1.2 } } },
+            { node = "words", what = "alpha", keys = { { 0, 0 }, { 0.15, 1 }, { seconds - 0.2, 1 }, { seconds, 0 } } } } } }
+end
 local banner = node{ "willBegin_tr", fill = true, margin = { 0, 34, 0, -34 },  -- below the fields' sums
     opacity = through, hidden = true,
     drawn("willBeginBand_img", "band", 0, band),
     drawn("willBeginTop_img", "band_edge", 50, { 1000, 7 }), drawn("willBeginDown_img", "band_edge", -50, { 1000, 7 }),
-    t.text{ "willBeginLabel_txt", size = { 900, 80 }, type = 46, bold = true, color = "money", text = { "", outline = "#3a1206" }, hidden = true, overflow = "shrink" },
-    node{ "BetStart_tr", size = { 0, 0 }, hidden = true,
-        node{ "words", size = { 0, 0 }, opacity = 1, node{ "band", size = band, image = { art .. "band", touch = false } },
-            t.text{ "words_txt", size = { 900, 80 }, type = 46, bold = true, color = "money", text = { "", outline = "#3a1206" }, key = "RB_BET_NOW", overflow = "shrink" } },
-        effect = { newanimation = { length = 1.5,
-            { node = "words", what = "scale", keys = { { 0, 0.4 }, { 0.2, 1.1 }, { 0.3, 1 }, { 1.3, 1 }, { 1.5, 1.2 } } },
-            { node = "words", what = "alpha", keys = { { 0, 0 }, { 0.15, 1 }, { 1.3, 1 }, { 1.5, 0 } } } } } },
+    headline("willBeginLabel_txt", { hidden = true }),
+    called("BetStart_tr", 1.5, "RB_BET_NOW"),
+    called("winner_tr", 3, nil, {
+        node{ "top", at = { 0, 50 }, size = { 1000, 7 }, image = { art .. "band_edge", touch = false } },
+        node{ "foot", at = { 0, -50 }, size = { 1000, 7 }, image = { art .. "band_edge", touch = false } } }),
 }
 
 -- --- The buttons that all tables share ---------------------------------------------------------------------------
 
-local function small(name, picture, x, o)
-    o = o or {}
-    o.anchor, o.at = o.anchor or "top left", { x, -12 }
-    return parts.corner_button(name, picture, o)
-end
 local bar = node{ "commonBtn_tr", fill = true,
-    node{ "btnsParent", fill = true,
-        node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
-        small("btnChat_tr", "chat", 14, { parts.unread("chatRedPoint_tr", "chatRedPointTips_txt") }),
-        small("btnEmoji_tr", "smile", 84), small("btnHelp_tr", "help", 154),
-        node{ "rightTopNode", fill = true,
-            node{ "btnOnlineReward", anchor = "top right", at = { -158, -12 }, size = { 60, 62 }, parts.gifts("btnOnlineReward_tr") },
-            small("btnMenu_tr", "menu", -14, { anchor = "top right" }) },
-    },
+    parts.bar{},
     parts.menu{ leave = "BtnClose_tr", switch_table = false },
     require "shared/online_rewards"(),
 }

@@ -52,10 +52,9 @@ return node{ "roleinfo_view_v2", fill = true, mirrored = true,
               label{ "title_txt", type = 30, color = "cream", bold = true, margin = { 40, 6, 40, 14 } } },
         node{ "tabsNode", anchor = "left", at = { 30, 31 }, size = { 220, 430 }, alike = true,
               tab(1, "tabInformation_tr", "LOBBY_PERSONAL_2"), tab(2, "tabPerformance_tr", "LOBBY_PERSONAL_14"),
-              -- A season for oneself, a gift for others: one place for both.
               tab(3, "tabSeason_tr", "LOBBY_PERSONAL_15",
                   node{ "tabSeasonRedPoint_tr", anchor = "top right", at = { 4, 4 }, size = { 30, 30 }, hidden = true, image = { "ui_atlas/lobby/pop_msg_red", touch = false } }),
-              tab(3, "tabSendGift_tr", "HEAD_SEND_GIFT_1") },
+              tab(2, "tabSendGift_tr", "HEAD_SEND_GIFT_1") },  -- for others, in the place of the own results
 
         page{ "informationNode_tr",
             node{ "headMask", anchor = "top left", at = { 62, -8 }, size = { 150, 150 }, mask = "circle",

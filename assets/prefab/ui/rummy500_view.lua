@@ -37,8 +37,7 @@ local strip = node{ "strip", anchor = "bottom", at = { 0, 204 }, size = { 1250, 
         label("discardarea_txt", { fill = true, margin = { 20, 10, 20, 10 }, type = 20, color = "#fff6e270", key = "R500_PILE" }) },
     node{ "discard_tr", anchor = "left", at = { 102, 0 }, size = { 740, 112 } },
     light("discardHigh_img", { anchor = "left", at = { 96, 0 }, size = { 752, 124 } }),
-    node{ "card_tips_tr", anchor = "right", at = { -6, 0 }, size = { 386, 104 }, image = { common .. "row_dark", touch = false },
-        label("card_tips_txt", { fill = true, margin = { 14, 3, 14, 5 }, type = 21, overflow = "wrap" }) },
+    parts.turn("card_tips_tr", { anchor = "right", at = { -6, 0 }, words = "card_tips_txt", width = 386 }),
 }
 
 -- --- The own place -------------------------------------------------------------------------------------------------

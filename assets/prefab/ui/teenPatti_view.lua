@@ -59,8 +59,7 @@ local won = node{ "won_tr", at = { 0, -56 }, size = { 340, 84 }, hidden = true, 
 }
 
 -- Whose answer all wait for, in the same place.
-local awaited = node{ "awaited_tr", at = { 0, -46 }, size = { 440, 48 }, hidden = true, image = { common .. "row_dark", touch = false },
-    label("awaited_txt", { fill = true, margin = { 18, 2, 18, 4 }, type = 23 }) }
+local awaited = parts.turn("awaited_tr", { at = { 0, -46 }, hidden = true, words = "awaited_txt" })
 
 -- Marigolds and oil lamps, between the corners' buttons: it is played at festivals.
 local festive = node{ "festive", anchor = "top", size = { 0, 0 },
@@ -83,7 +82,7 @@ local operator = node{ "operatorNode_tr", anchor = "bottom right", at = { -16, 1
     t.red_button{ "BtnPack_tr", at = { -207, -40 }, size = { 180, 78 }, key = "PATTI_PACK", label_name = "BtnPack_label_txt" },
     t.blue_button{ "btnShow_tr", at = { -15, -40 }, size = { 190, 78 }, label = "", label_name = "btnShow_txt" },
     t.gold_button{ "BtnBlind_tr", at = { 190, -40 }, size = { 206, 86 }, label = "", label_name = "BtnBlind_label_txt", type = 32 },
-    label("turn_txt", { at = { -150, 52 }, size = { 290, 44 }, type = 28, bold = true, key = "YOUR_TURN", text = { "", outline = "#1a0d07" } }),
+    parts.turn("turn_tr", { at = { -150, 52 }, key = "YOUR_TURN" }),
     t.icon_button{ "btnReduce_tr", icon = "icon_minus", at = { 38, 52 } },
     amount,
     t.icon_button{ "btnAdd_tr", icon = "icon_plus", at = { 268, 52 } },

@@ -256,7 +256,7 @@ TEST_F(MalayRound, ALatePlayerWatches) {
     Say(CMD_S2C_GAME_PREPARE_NEXT_ROUND, players);
     SayBegin("");
     SayTurn(kOther);
-    Pass(.1);
+    Pass(1);
     const Node* view = Now().mView->GetNode();
     const auto hasTip = [&] { return Now().mView->mNodes.popShow_tr->Find("observer_tip(Clone)") != nullptr; };
     EXPECT_TRUE(hasTip());
@@ -491,6 +491,7 @@ TEST_F(MalayRound, TheServerLetsPlayersGo) {
     };
     const Node* menu = Now().mView->GetNode()->Find("Down_tr");
     Robot robot(*engine);
+    Pass(1);  // the camera comes
     ASSERT_EQ(robot.Do("click btnMenu_tr"), "ok");
     EXPECT_TRUE(menu->IsActive());
     leave();

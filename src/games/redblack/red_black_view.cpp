@@ -10,6 +10,7 @@
 #include "engine/engine.h"
 #include "games/redblack/red_black_data.h"
 #include "lobby/horse_lamp.h"
+#include "lobby/view_parts.h"
 #include "net/net_state.h"
 
 namespace cr {
@@ -18,7 +19,6 @@ namespace {
 constexpr const char* kView = "red_black_view";
 constexpr const char* kBar = "commonBtn_tr";
 constexpr const char* kPlay = "newanimation";
-constexpr Vec2 kWifi{235, -46};  // from the upper left corner: as far from the help as from the last rounds
 using N = red_black_view::Nodes;
 const ViewNodes<N> kNodes(kView, {
                                      {"Top/bluePro_img", &N::bluePro_img},
@@ -30,6 +30,8 @@ const ViewNodes<N> kNodes(kView, {
                                      {"Top/blueResult_tr", &N::blueResult_tr},
                                      {"Top/redResult_tr", &N::redResult_tr},
                                      {"Top/trend_tr", &N::trend_tr},
+                                     {"Top/blueRays_tr", &N::blueRays_tr},
+                                     {"Top/redRays_tr", &N::redRays_tr},
                                      {"desktop/blueArea_tr/blackHighTip_tr", &N::blackHighTip_tr},
                                      {"desktop/redArea_tr/redHighTip_tr", &N::redHighTip_tr},
                                      {"desktop/specalArea_tr/resultHighTip_tr", &N::resultHighTip_tr},
@@ -56,7 +58,10 @@ const ViewNodes<N> kNodes(kView, {
                                      {"willBegin_tr/willBeginBand_img", &N::willBeginBand_img},
                                      {"willBegin_tr/willBeginLabel_txt", &N::willBeginLabel_txt},
                                      {"willBegin_tr/BetStart_tr", &N::BetStart_tr},
+                                     {"willBegin_tr/winner_tr", &N::winner_tr},
+                                     {"willBegin_tr/winner_tr/words/words_txt", &N::winner_txt},
                                      {kBar, &N::commonBtn_tr},
+                                     {"commonBtn_tr/btnsParent/wifi", &N::wifi},
                                      {"commonBtn_tr/Down_tr/BtnClose_tr", &N::BtnClose_tr},
                                  });
 
@@ -74,6 +79,7 @@ const ViewNodes<View> kCounted(
             {"desktop/{}", &View::mAreas, {"blueArea_tr", "redArea_tr", "specalArea_tr"}},
             {"Coins_tr/{}", &View::mAreaRects, {"Blue_tr", "Red_tr", "Specal_tr"}},
             {"Number_tr/starpos{}_tr", &View::mStarPoses},
+            {"Number_tr/{}", &View::mLost, {"lostBlue_tr", "lostRed_tr", "lostSpecal_tr"}},
             {"Number_tr/{}", &View::mSelfMarks, {"SelfBlue_tr", "SelfRed_tr", "SelfSpecal_tr"}},
             {"Number_tr/{}",
              &View::mSelfCoins,
@@ -96,7 +102,7 @@ void red_black_view::OnCreate() {
     FindParts();
     if (Node* bar = mNodes.commonBtn_tr.Get()) {
         MakeBar(bar, eRulesPage::eRedBlack);
-        if (auto* wifi = wifiShowModel::Build(bar, kWifi)) wifi->GetNode()->SetAnchors({0, 1}, {0, 1});
+        wifiShowModel::Build(mNodes.wifi.Get(), {0, 0});
     }
     Announce();
 }
@@ -149,13 +155,7 @@ float red_black_view::TransitAniBegin(bool isBetStart) {
     PlaySound(isBetStart ? eSound::eBetsOpen : eSound::eBetsClosed);
     n.willBegin_tr->SetActive(true);
     if (isBetStart) {
-        n.BetStart_tr->SetActive(true);
-        PlayOnce(n.BetStart_tr, true);
-        mBetStart.Kill();
-        mBetStart = After(kBetStartSeconds, [this] {
-                        PlayOnce(mNodes.BetStart_tr, false);
-                        mNodes.BetStart_tr->SetActive(false);
-                    }).SetOwner(n.willBegin_tr.Get());
+        Call(n.BetStart_tr, kBetStartSeconds);
         return kSeconds;
     }
     auto fill = [this](float part) {
@@ -176,12 +176,35 @@ float red_black_view::TransitAniBegin(bool isBetStart) {
     return kSeconds;
 }
 
+void red_black_view::Call(const Ref<Node>& words, float seconds) {
+    words->SetActive(true);
+    PlayOnce(words, true);
+    mCall.Kill();
+    mCall = After(seconds, [words] {
+                PlayOnce(words, false);
+                ShowNode(words, false);
+            }).SetOwner(mNodes.willBegin_tr.Get());
+}
+
+/// On the banner; when that has gone, the words stay below the table.
+void red_black_view::ShowWinner(const std::string& words) {
+    constexpr float kSeconds = 3;
+    TransitAniEnd();
+    auto& n = mNodes;
+    ShowText(n.winner_txt, words);
+    ShowText(n.waitNextTip_txt, words);
+    n.waitNextTip_tr->SetLocalScale(0);
+    ScaleTo(n.waitNextTip_tr.Get(), Vec3(1), .3f).SetDelay(kSeconds).SetEase(eEase::eOutBack);
+    n.willBegin_tr->SetActive(true);
+    Call(n.winner_tr, kSeconds);
+}
+
 void red_black_view::TransitAniEnd() {
     mBanner.Kill();
-    mBetStart.Kill();
-    mBanner = mBetStart = {};
-    PlayOnce(mNodes.BetStart_tr, false);
-    for (auto& n : {mNodes.willBegin_tr, mNodes.BetStart_tr})
+    mCall.Kill();
+    mBanner = mCall = {};
+    for (auto& words : {mNodes.BetStart_tr, mNodes.winner_tr}) PlayOnce(words, false);
+    for (auto& n : {mNodes.willBegin_tr, mNodes.BetStart_tr, mNodes.winner_tr})
         if (n) n->SetActive(false);
     for (auto& bar : {mNodes.willBeginTop_img, mNodes.willBeginDown_img, mNodes.willBeginBand_img})
         if (bar) bar->GetNode()->SetActive(false);

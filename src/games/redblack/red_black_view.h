@@ -14,7 +14,7 @@ public:
     struct Nodes {
         Ref<Image> bluePro_img, redPro_img, JokerBlue_img, JokerRed_img;
         Ref<Text> blueRate_txt, redRate_txt;
-        Ref<Node> blueResult_tr, redResult_tr, trend_tr;
+        Ref<Node> blueResult_tr, redResult_tr, trend_tr, blueRays_tr, redRays_tr;
         Ref<Node> blackHighTip_tr, redHighTip_tr, resultHighTip_tr, nonRaycast_tr;
         Ref<Node> chips_tr, choose_tr, waitNextTip_tr, waitNextTipCenter_tr;
         Ref<Text> waitNextTip_txt;
@@ -22,9 +22,9 @@ public:
         Ref<Image> Time_img, star_img;
         Ref<Text> Time_txt;
         Ref<Node> gameBeginAniNode_tr, redPart, blackPart, vsPart;
-        Ref<Node> willBegin_tr, BetStart_tr;
+        Ref<Node> willBegin_tr, BetStart_tr, winner_tr, wifi;
         Ref<Image> willBeginTop_img, willBeginDown_img, willBeginBand_img;
-        Ref<Text> willBeginLabel_txt;
+        Ref<Text> willBeginLabel_txt, winner_txt;
         Ref<Node> commonBtn_tr, BtnClose_tr;
     } mNodes;
 
@@ -33,7 +33,7 @@ public:
     using Refs = std::array<Ref<T>, N>;
     Refs<Node, 5> mChips, mChipSels;
     Refs<Text, 5> mChipText;
-    Refs<Node, 3> mAreas, mAreaRects, mStarPoses, mSelfMarks;
+    Refs<Node, 3> mAreas, mAreaRects, mStarPoses, mSelfMarks, mLost;
     Refs<Text, 3> mSelfCoins, mTotalCoins;
     Refs<Node, 8> mHeades;
     Refs<Node, 6> mCards, mCardPoses;
@@ -44,6 +44,7 @@ public:
 
     /// Announces the bets or the result. Seconds.
     float TransitAniBegin(bool isBetStart);
+    void ShowWinner(const std::string& words);
     void TransitAniEnd();
 
     void OnCreate() override;
@@ -52,7 +53,8 @@ public:
 private:
     void FindParts();
     void Announce();
-    Tween mBanner, mBetStart;
+    void Call(const Ref<Node>& words, float seconds);
+    Tween mBanner, mCall;
 };
 
 }  // namespace cr

@@ -200,6 +200,35 @@ TEST_F(RedBlackRound, LuckIsForStrongHands) {
     }
 }
 
+TEST_F(RedBlackRound, WhatHasWonShinesAndTheRestLiesInTheShade) {
+    for (const bool hasRedWon : {false, true}) {
+        for (const int kind : {0, 5}) {  // three alike pay luck
+            SCOPED_TRACE(testing::Message() << hasRedWon << kind);
+            Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
+            SayBets();
+            Wait(4);
+            auto result = MakeResult({}, {17, 18, 35}, kind, {20, 38, 55}, kind);
+            result.set_winstate(hasRedWon);
+            Say(CMD_S2C_GAME_BLACKRED_SETTLE, result);
+            Wait(7);
+            const auto& view = *Now().mView;
+            const auto& n = view.mNodes;
+            EXPECT_EQ(view.mLost[eRBBlue]->IsActive(), hasRedWon);
+            EXPECT_EQ(view.mLost[eRBRed]->IsActive(), !hasRedWon);
+            EXPECT_EQ(view.mLost[eRBLuck]->IsActive(), !kind);
+            EXPECT_EQ(n.redRays_tr->IsActive(), hasRedWon);
+            const auto ribbon = [](const Ref<Node>& hand) { return hand->GetInChildren<Image>()->GetSprite()->name; };
+            EXPECT_THAT(ribbon(hasRedWon ? n.redResult_tr : n.blueResult_tr), testing::EndsWith("ribbon_gold"));
+            EXPECT_THAT(ribbon(hasRedWon ? n.blueResult_tr : n.redResult_tr), testing::EndsWith("ribbon_grey"));
+            EXPECT_TRUE(n.winner_txt->GetNode()->IsActive());
+            EXPECT_THAT(n.winner_txt->GetText(), testing::StartsWith(hasRedWon ? "Red wins" : "Black wins"));
+            Wait(3);
+            EXPECT_FALSE(n.winner_txt->GetNode()->IsActive());
+            EXPECT_GT(n.waitNextTip_tr->GetLocalScale().x, .9f) << "it can still be read";
+        }
+    }
+}
+
 TEST_F(RedBlackRound, OnlyFairBetsAreSent) {
     auto show = MakeShow({kSelf, kOther, "c"});
     show.mutable_richmanlist(0)->mutable_headinfo()->set_gold(600);

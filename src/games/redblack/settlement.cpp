@@ -108,7 +108,7 @@ private:
     std::list<OwnTween> mTweens;
 };
 
-/// The frames of what has won blink, the other hand goes dark, and the words below tell why.
+/// What has won blinks and shines, all else lies in the shade, and the banner tells why.
 class FrameLight : public RBStep {
 public:
     explicit FrameLight(RedBlackFightData& data) : mData(data) {}
@@ -116,18 +116,27 @@ public:
     void BeginAni() override {
         auto* view = mData.mView.Get();
         if (!view) return;
-        const bool hasRedWon = mData.mSettle->winstate();
-        Blink(hasRedWon ? view->mNodes.redHighTip_tr : view->mNodes.blackHighTip_tr);
-        Shade(hasRedWon ? 0 : 3, kDark);
+        const auto& n = view->mNodes;
+        const bool hasRedWon = mData.mSettle->winstate(), hasLuck = HasLuck(mData);
+        Blink(hasRedWon ? n.redHighTip_tr : n.blackHighTip_tr);
+        ShowNode(hasRedWon ? n.redRays_tr : n.blueRays_tr, true);
+        Crown(hasRedWon ? n.redResult_tr : n.blueResult_tr);
+        Darken(hasRedWon ? n.blueResult_tr : n.redResult_tr);
+        for (size_t i = 0; i < 3; ++i) {
+            Hop(view->mCards[i + (hasRedWon ? 3 : 0)], static_cast<float>(i));
+            view->mCards[i + (hasRedWon ? 0 : 3)]->Get<Image>()->SetColor(kDark);
+        }
+        ShowNode(view->mLost[hasRedWon ? eRBBlue : eRBRed], true);
+        ShowNode(view->mLost[eRBLuck], !hasLuck);
         const auto& winner = hasRedWon ? mData.mSettle->redcard() : mData.mSettle->bluecard();
         std::string words = Localization::Format(hasRedWon ? "RB_RED_WINS" : "RB_BLACK_WINS", Describe(winner));
-        if (HasLuck(mData)) {
+        if (hasLuck) {
             constexpr int kTimes[] = {0, 2, 3, 4, 6, 11};  // as the field tells
             const int best = std::max(mData.mSettle->redcard().cardtype(), mData.mSettle->bluecard().cardtype());
             words = Localization::Format("RB_LUCK_WINS", words, kTimes[std::clamp(best, kHigh, kSet)]);
-            Blink(view->mNodes.resultHighTip_tr);
+            Blink(n.resultHighTip_tr);
         }
-        ShowText(view->mNodes.waitNextTip_txt, words);
+        view->ShowWinner(words);
         PlaySound(hasRedWon ? eSound::eRedWon : eSound::eBlackWon);
     }
     void EndAni() override {
@@ -137,17 +146,30 @@ public:
             KillTweens(frame.Get());
             frame->Get<OpacityGroup>()->SetAlpha(0);
         }
+        for (auto& rays : {n.blueRays_tr, n.redRays_tr}) ShowNode(rays, false);
+        for (auto& shade : mData.mView->mLost) ShowNode(shade, false);
     }
 
 private:
     static constexpr Color kDark{.42f, .42f, .42f, 1};
-    void Shade(size_t first, Color color) const {
-        for (size_t i = first; i < first + 3; ++i) mData.mView->mCards[i]->Get<Image>()->SetColor(color);
-    }
     static constexpr int kBlinks = 6;
     static constexpr float kBlink = .5f;
     static void Blink(const Ref<Node>& frame) {
         FadeTo(frame->Get<OpacityGroup>(), 1, kBlink).SetLoops(kBlinks, eLoop::eYoyo);
+    }
+    static void Hop(const Ref<Node>& card, float turn) {
+        constexpr float kUp = .18f;
+        ScaleTo(card.Get(), Vec3(1.16f), kUp).SetDelay(turn * kUp).SetLoops(2, eLoop::eYoyo);
+    }
+    /// The ribbon with the hand's worth.
+    static void Crown(const Ref<Node>& result) {
+        constexpr Color kInk = Color::Hex(0x43260f);
+        if (auto* ribbon = result->GetInChildren<Image>()) ribbon->SetSprite("ui_atlas/common/ribbon_gold");
+        if (auto* words = result->GetInChildren<Text>()) words->SetColor(kInk);
+    }
+    static void Darken(const Ref<Node>& result) {
+        if (auto* ribbon = result->GetInChildren<Image>()) ribbon->SetColor(kDark);
+        if (auto* words = result->GetInChildren<Text>()) words->SetAlpha(.5f);
     }
     RedBlackFightData& mData;
 };
@@ -196,7 +218,11 @@ class ShowWin : public RBStep {
 public:
     explicit ShowWin(RedBlackFightData& data) : mData(data) {}
     float GetAniTime() const override { return 0; }
-    void BeginAni() override { Tell(eMsg::eRBShowWinGolds); }
+    void BeginAni() override {
+        if (mData.mView)  // what each has won floats over the fields
+            for (auto& shade : mData.mView->mLost) ShowNode(shade, false);
+        Tell(eMsg::eRBShowWinGolds);
+    }
 
 private:
     RedBlackFightData& mData;

@@ -200,7 +200,7 @@ std::optional<Rummy500BtnListenerSystem::Touch> Rummy500BtnListenerSystem::GetNe
         return node ? std::optional(Touch{node->ToWorld({r.x + r.w * part.x, r.y + r.h * part.y, 0}), turn})
                     : std::nullopt;
     };
-    if (mData.CanPick()) return at(n.pilecard_tr.Get(), {.85f, .5f}, kFromRight);
+    if (mData.CanPick()) return at(n.pilecard_tr.Get(), {.8f, .06f}, kFromRight);
     if (!mData.CanPlay()) return {};
     if (const auto targets = mData.GetTargets(); !targets.empty())
         return at(n.targets[static_cast<size_t>(targets[0])].Get(), {.5f, .3f});

@@ -152,6 +152,22 @@ public:
         Tell(eMsg::eObserver);
         show("k_watcher");
         EXPECT_EQ(table.mView->mNodes.melds_tr->GetChildCount(), 3);
+
+        auto end = std::make_shared<gin::game::PersianRummyEnd>();
+        for (int seat = 0; seat < 4; ++seat) {
+            auto& item = *end->add_items();
+            item.set_role(seat ? std::to_string(seat) : Role());
+            item.set_name("Vikram");
+            item.set_resulttype(seat > 0);
+            for (int i = 1; i <= 20 - 6 * seat; ++i)
+                item.add_wincards(GinVodiUtil::SuitRank2Value(1 + i / 14, 1 + i % 13));
+            for (int i = 1; i <= 2 * seat; ++i) item.add_lostcards(GinVodiUtil::SuitRank2Value(4, 2 * i));
+        }
+        table.mSettleData = end;
+        UIManager::Instance()->OpenView("ry500jiesuan_view");
+        See(2.5);
+        Shoot("l_long");
+        UIManager::Instance()->CloseView("ry500jiesuan_view");
     }
 
     /// To its end, and the next one.
@@ -217,7 +233,8 @@ TEST(Rummy500Texts, FitTheirPlaces) {
         Localization::ChangeLanguage(language);
         for (auto& [text, keys] : places)
             for (const char* key : keys) {
-                const Vec2 room = text->GetNode()->GetSize();
+                Vec2 room = text->GetNode()->GetSize();
+                if (text == n.card_tips_txt) room.y = 100;  // its ground grows with it, as high as the pile
                 const std::string words = Localization::GetStr(key);
                 EXPECT_LE(Text::Measure(words, text->GetStyle(), room.x).y, room.y) << language << ": " << words;
             }

@@ -243,17 +243,18 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     After(1, {}).SetLoops(-1).OnStep(tick).SetOwner(GetNode());
 }
 
-/// What lay on the table and what was left get as much room as their longest rows need. A match has no gold to show.
+/// What lay on the table and what was left: cards lie as close in both. A match has no gold to show.
 void ry500jiesuan_view::ShareRoom(const gin::game::PersianRummyEnd& settle) {
     constexpr float kLeft = 168, kGap = 8, kRoom = 640, kGold = 130;
-    constexpr int kFewest = 5, kBadge = 5;  // as wide as so many cards that lie close
+    constexpr int kFewest = 5;
+    constexpr float kEnds = 145;  // the last card, the badge and the edges
     int laid = kFewest, left = kFewest;
     for (auto& item : settle.items()) {
         laid = std::max(laid, item.wincards_size());
         left = std::max(left, item.lostcards_size());
     }
     const float more = Rummy500Data::Get()->mIsMatch ? kGold : 0, room = kRoom + more;
-    const float first = room * static_cast<float>(laid + kBadge) / static_cast<float>(laid + left + 2 * kBadge);
+    const float first = kEnds + (room - 2 * kEnds) * static_cast<float>(laid - 1) / static_cast<float>(laid + left - 2);
     const auto place = [](Node* node, float x, float width) {
         if (!node) return;
         node->SetAnchoredPosition(Mirrored::Place(node, {x, node->GetAnchoredPosition().y}));

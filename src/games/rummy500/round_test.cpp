@@ -723,12 +723,23 @@ TEST_F(Rummy500Round, AResultMayHaveAnyNumbers) {
         end.mutable_items(i)->set_winscore(i ? -kMost : kMost);
         end.mutable_items(i)->set_lostscore(i ? -kMost : kMost);
         end.mutable_items(i)->set_winlostgold(i ? -kMost : kMost);
+        for (CardValue card : Row("2c 3c 4c 5c 6c 7c 8c 9c 10c Jc Qc Kc 2h 3h 4h 5h 6h 7h 8h 9h"))
+            end.mutable_items(i)->add_wincards(card);
+        for (CardValue card : Row("2d 4d 6d 8d 10d Qd")) end.mutable_items(i)->add_lostcards(card);
     }
     Say(CMD_S2C_GAME_PERSIANRUMMY_END, end);
     Pass(4);
     const std::string rows = "ry500jiesuan_view/contentNode/mask/SingleItem";
     EXPECT_EQ(TextAt(rows + "0_tr/singleScore"), "4294967294");
     EXPECT_EQ(TextAt(rows + "1_tr/singleScore"), "-4294967294");
+    for (const char* group : {"0_tr/winNode/mask", "1_tr/lostNode/mask"}) {
+        constexpr float kRank = 18;  // as wide as one that can be read
+        const Node* cards = Node::FindInScene("UGUI/Root/" + rows + group);
+        for (int i = 1; i < cards->GetChildCount(); ++i) {
+            const Vec3 apart = cards->GetChild(i)->GetLocalPosition() - cards->GetChild(i - 1)->GetLocalPosition();
+            EXPECT_TRUE(apart.x >= kRank || apart.y <= -kRank) << group << " " << i;
+        }
+    }
 }
 
 TEST_F(Rummy500Round, TheMenuClosesBehindWhatWasChosen) {
@@ -736,6 +747,7 @@ TEST_F(Rummy500Round, TheMenuClosesBehindWhatWasChosen) {
     SayBegin("Ac 2c 3c");
     SayTurn(kOther);
     const Node* menu = Now().mView->GetNode()->Find("Down_tr");
+    Pass(1);  // the camera comes
     for (const char* button : {"BtnSwitchTable_tr", "btnBack_tr"}) {
         Click("btnMenu_tr");
         EXPECT_TRUE(menu->IsActive());
@@ -752,7 +764,7 @@ TEST_F(Rummy500Round, TheHostOfAPrivateTableStartsItAndSendsPeopleAway) {
     GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateMaster;
     Tell(eMsg::eFreshPlayer);
     const auto& n = Now().mView->mNodes;
-    Pass(.3);
+    Pass(1);
     EXPECT_TRUE(n.host_tr->IsActive());
     Click("head1_tr/1/dec");
     EXPECT_EQ(NextAsked<PrivateGameKick>(CMD_C2S_GAME_PRIVATE_GAME_KICK).role_id(), kOther);
@@ -892,6 +904,7 @@ TEST_F(Rummy500Round, BeginnersAreShownTheWayOnce) {
     SayBegin("Ac 2c 3c 9h Kh");
     SayTurn(kOther);
     EXPECT_FALSE(n.finger_tr->IsActive());
+    Pass(1);
     SayTurn();
     EXPECT_TRUE(pointsAt(n.pilecard_tr.Get()));
     SayPick(Row("5d"));

@@ -83,11 +83,22 @@ TEST_F(PattiFlow, WhatABetCosts) {
         EXPECT_EQ(Table().IsGoldLack(), c.isTooMuch);
         EXPECT_EQ(Table().GetResidualPourNum(), c.left);
     }
+    Pass(1);  // the camera comes
     for (int press : {1, 2}) {
         robot.Do("click BtnBlind_tr");
         Pass(4);
         EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("GV_35"))) << press;
     }
+}
+
+TEST_F(PattiFlow, SeatsShowWhenTheCameraIsThere) {
+    Enter();
+    const auto isSeen = [] { return Table().mView->GetNode()->Get<OpacityGroup>()->GetAlpha() > .9f; };
+    EXPECT_FALSE(isSeen());
+    Pass(1.1);
+    EXPECT_TRUE(isSeen());
+    Begin();
+    EXPECT_TRUE(isSeen()) << "nobody comes anew";
 }
 
 TEST_F(PattiFlow, WhoMayAskForAShow) {
@@ -382,7 +393,7 @@ TEST_F(PattiFlow, GemTablesSpeakOfGemsAndInviteFriends) {
     Visit::Get().SetSeat(nullptr, false);
     Begin(100);
     Turn(0);
-    Pass(.5);
+    Pass(1);
     robot.Do("click BtnBlind_tr");
     EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("TIPS_LACK_GEM_2")));
 }

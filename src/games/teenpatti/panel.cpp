@@ -88,7 +88,7 @@ void TeenPattiPanelSystem::Fresh(TeenPattiData& table) {
     const bool isSideShow = table.GetSurvivePlayers().size() > 2;
     if (n.btnShow_txt) n.btnShow_txt->SetText(Localization::GetStr(isSideShow ? "GV_37" : "GV_33"));
     const bool canBet = table.CanBet(), canChange = canBet && !table.IsMaxChaal();
-    ShowNode(n.turn_txt, canBet);
+    ShowNode(n.turn_tr, canBet);
     SetUsable(n.BtnPack_tr, canBet);
     SetUsable(n.BtnBlind_tr, canBet);
     SetUsable(n.btnShow_tr, table.CanShow());

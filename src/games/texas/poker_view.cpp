@@ -83,7 +83,7 @@ const ViewNodes<N> kNodes(
                       {"commonBtns_tr/Down_tr", &N::Down_tr},
                       {"commonBtns_tr/Down_tr/BtnClose_tr", &N::BtnClose_tr},
                       {"commonBtns_tr/Down_tr/BtnSwitchTable_tr", &N::BtnSwitchTable_tr},
-                      {"commonBtns_tr/btnsParent/rightTopNode/wifi", &N::wifi},
+                      {"commonBtns_tr/btnsParent/wifi", &N::wifi},
                       {"PopEmojiShow_tr", &N::PopEmojiShow_tr},
                       {"tip_tr", &N::tip_tr},
                       {"actions_tr/{}_tr/btnroot", &N::turnButtons, {"fold", "check", "call", "add", "allIn"}},

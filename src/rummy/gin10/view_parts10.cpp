@@ -74,6 +74,10 @@ void Gin10BtnsListener::RegistBtnEvent() {
     auto& help = mView->mNodes.GinHelpBtn_tr;
     if (!help) return;
     Bind(help, [] { OpenRules(eRulesPage::eGin); });
+    if (Node* history = mView->mNodes.RecordBtn_tr.Get()) {  // beside the menu, as at every table
+        help->SetParent(history->GetParent(), false);
+        help->SetSiblingIndex(history->GetSiblingIndex() + 1);
+    }
     help->SetActive(true);
 }
 
