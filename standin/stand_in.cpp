@@ -73,6 +73,7 @@ StandIn::~StandIn() {
     mHost.Do([&] {
         mAll->players.mOnCannotWrite = nullptr;
         mAll.reset();
+        mHost.CancelAll();  // what fell due meanwhile would call who is gone
     });
 }
 
