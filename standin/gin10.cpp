@@ -97,6 +97,11 @@ private:
     void OnTimeUp(int seat) override;
     int OnLeave(int seat) override;
     void OnLeft() override;
+    int GetPoints(const std::vector<CardGroup>& groups) const override { return Read(groups).GetPoints(); }
+    void Tell(Truth& truth) const override {
+        RummyTable::Tell(truth);
+        for (auto& [role, points] : mTotals) truth.Add(role, {{"total", points}});
+    }
     bool IsJoinable() const override { return mTotals.empty(); }
 
     bool Declare(Player& p, CardValue card, const std::vector<CardGroup>& groups);

@@ -175,6 +175,10 @@ void Host::Cancel(uint64_t timer) {
     Do([&] { std::erase_if(mState->timers, [&](auto& t) { return t.second.id == timer; }); });
 }
 
+void Host::CancelAll() {
+    Do([&] { std::exchange(mState->timers, {}); });
+}
+
 void Host::Advance(double seconds) {
     Do([&] {
         const double until = mState->handTime + seconds;

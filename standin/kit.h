@@ -45,6 +45,7 @@ public:
     int64_t GetDate() const { return GetTime() / 1000; }
     uint64_t After(double seconds, std::function<void()> f);
     void Cancel(uint64_t timer);
+    void CancelAll();              ///< of servers that have ended
     void Advance(double seconds);  ///< runs what falls due, in order, and returns then
 
 private:

@@ -162,6 +162,9 @@ TEST(Host, TurnsItsClockByHand) {
     host.Advance(0.9);
     EXPECT_EQ(order, "");
     host.Advance(5);
+    host.After(1, [&] { order += 'x'; });
+    host.CancelAll();
+    host.Advance(5);
     EXPECT_EQ(order, "a(1.5)b");
 
     Host real;

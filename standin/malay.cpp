@@ -290,7 +290,10 @@ void Malay::OnLeft() {
 }
 
 void Malay::Tell(Truth& truth) const {
-    for (const Player& p : mPlayers) truth.cards[p.role] = p.cards;
+    for (const Player& p : mPlayers) {
+        truth.cards[p.role] = p.cards;
+        truth.Add(p.role, {{"in", p.isIn}, {"first", p.isFirst}});
+    }
     truth.stock = mStock;
     for (auto& [index, meld] : mCards.table) truth.melds.push_back(meld.GetDatas());
     truth.more["boom"] = mCards.boom;

@@ -37,6 +37,11 @@ private:
     int OnLeave(int seat) override;
     void OnLeft() override;
     void OnArrive(int seat) override;
+    void Tell(Truth& truth) const override {
+        RummyTable::Tell(truth);
+        for (auto& [role, points] : mPoolPoints) truth.Add(role, {{"pool", points}});
+        truth.more.insert({{"wild", mWild}, {"shown", mWinner != nullptr}});
+    }
     bool IsJoinable() const override { return mMode != ePool || mPoolPoints.empty(); }
 
     void Drop(Player& p, const Frame* ask = nullptr);
@@ -52,7 +57,7 @@ private:
 
     int64_t CountIn() const { return std::ranges::count_if(mPlayers, &Player::IsIn); }
     void Lose(Player& p, int points);
-    int GetPoints(const std::vector<CardGroup>& groups) const;
+    int GetPoints(const std::vector<CardGroup>& groups) const override;
     CardValue GetMarked(Player p) const;
 
     const eMode mMode;

@@ -428,7 +428,11 @@ void Rummy500::OnLeft() {
 }
 
 void Rummy500::Tell(Truth& truth) const {
-    for (const Player& p : mPlayers) truth.cards[p.role] = p.cards;
+    for (const Player& p : mPlayers) {
+        truth.cards[p.role] = p.cards;
+        truth.Add(p.role, {{"laid", R500Game::GetPoints(p.laid)}, {"picked", p.hasPicked}, {"must", p.must}});
+    }
+    for (auto& [role, points] : mTotals) truth.Add(role, {{"total", points}});
     truth.stock = mCards.stock;
     truth.pile = mCards.pile;
     for (auto& meld : mCards.melds) truth.melds.push_back(meld->GetInfo());

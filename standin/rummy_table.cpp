@@ -162,7 +162,17 @@ void RummyTable::OnArrive(int seat) {
 }
 
 void RummyTable::Tell(Truth& truth) const {
-    for (const Player& p : mPlayers) truth.cards[p.role] = p.cards;
+    for (const Player& p : mPlayers) {
+        truth.cards[p.role] = p.cards;
+        truth.Add(p.role, {{"state", p.state}, {"picked", p.hasPicked}});
+        if (p.state == eLeft || GetSeats()[p.seat].isSimple) continue;
+        const auto groups = GetGroups(p);
+        truth.Add(p.role, {{"sent", !p.groups.empty()}, {"points", GetPoints(groups)}});
+        for (CardGroup group : groups) {
+            group.insert(group.begin(), std::stoi(p.role));
+            truth.melds.push_back(std::move(group));
+        }
+    }
     truth.stock = mStock;
     truth.pile = mPile;
 }

@@ -31,6 +31,8 @@ protected:
     virtual void NextTurn() = 0;
     virtual bool MayTakeTop() const { return true; }
     virtual std::vector<CardGroup> Arrange(const std::vector<CardValue>& cards) const = 0;
+    /// What a hand costs that lies so.
+    virtual int GetPoints(const std::vector<CardGroup>& groups) const = 0;
     /// Any other request. No player: of one who only watches.
     virtual void OnAsk(int seat, Player* p, const Frame& frame) = 0;
 

@@ -22,6 +22,8 @@ std::string ToJson(const std::vector<Table::Truth>& tables) {
                        {"cards", t.cards},
                        {"stock", t.stock},
                        {"pile", t.pile},
+                       {"melds", t.melds},
+                       {"more", t.more},
                        {"pot", t.pot},
                        {"kept", t.kept},
                        {"moved", t.moved}});
@@ -71,6 +73,7 @@ StandIn::~StandIn() {
     mHost.Do([&] {
         mAll->players.mOnCannotWrite = nullptr;
         mAll.reset();
+        mHost.CancelAll();  // what fell due meanwhile would call who is gone
     });
 }
 

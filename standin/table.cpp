@@ -472,10 +472,16 @@ Table::Truth Table::GetTruth() const {
     truth.pot = mPurse->GetPot();
     truth.kept = mPurse->GetKept();
     truth.moved = mPurse->GetMoved();
+    truth.more["phase"] = mPhase;
     for (const Seat& seat : mSeats) {
         if (!seat.hasEntered) continue;
         truth.money[seat.Role()] = seat.player.gold();
         truth.names[seat.Role()] = seat.player.headinfo().name();
+        truth.Add(seat.Role(), {{"linked", seat.link != nullptr},
+                                {"asked", seat.clock != 0},
+                                {"absent", seat.player.trusteeship()},
+                                {"watch", seat.player.iswatcher()},
+                                {"done", seat.isDone}});
     }
     Tell(truth);
     return truth;

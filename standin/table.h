@@ -40,11 +40,16 @@ public:
         std::map<std::string, std::string> names;       ///< likewise
         std::map<std::string, std::vector<int>> cards;  ///< by role, of the round's players, also those who left
         std::vector<int> stock, pile;
-        std::vector<std::vector<int>> melds;  ///< that lie on the table for all
+        std::vector<std::vector<int>> melds;  ///< on the table for all; those of a hand begin with its player's role
         std::map<std::string, int64_t> more;  ///< what else a game's clients must know as the table does
         int64_t pot = 0;                      ///< paid in and not paid out
         int64_t kept = 0;                     ///< the house's share so far
         int64_t moved = 0;                    ///< what players won here, less what they paid: nothing but -(pot + kept)
+
+        /// More about a player: "points.100001".
+        void Add(const std::string& role, std::initializer_list<std::pair<const char*, int64_t>> facts) {
+            for (auto& [what, value] : facts) more[std::string(what) + '.' + role] = value;
+        }
     };
     Truth GetTruth() const;
 

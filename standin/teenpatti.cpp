@@ -39,7 +39,11 @@ class TeenPatti : public Table {
     bool CanStay(int seat) const override { return GetMoney(seat) >= kLeastBoots * GetBoot(); }
     void OnLeft() override;
     void Tell(Truth& truth) const override {
-        for (const Player& p : mPlayers) truth.cards[p.role] = p.cards;
+        for (const Player& p : mPlayers) {
+            truth.cards[p.role] = p.cards;
+            truth.Add(p.role, {{"seen", p.isSeen}, {"out", p.isOut}});
+        }
+        truth.more.insert({{"unit", mUnit}, {"turn", mIsOpen}, {"turns", mTurns}, {"answering", mIsAnswering}});
     }
 
     // --- Turns

@@ -324,7 +324,7 @@ void Texas::OnTimeUp(int seat) {
 void Texas::Tell(Truth& truth) const {
     for (const Player& p : mPlayers) truth.cards[p.role] = p.cards;
     truth.pile.assign(mBoard.begin(), mBoard.begin() + static_cast<std::ptrdiff_t>(mShown));
-    truth.more = {{"turn", mIsOpen}, {"most", mMost}, {"raise", mLeastRaise}};
+    truth.more.insert({{"turn", mIsOpen}, {"most", mMost}, {"raise", mLeastRaise}});
     for (const Player& p : mPlayers) truth.more[p.role] = p.bet;
 }
 

@@ -45,10 +45,12 @@ show_progress() {
 
 # build PRESET TARGET...: quiet unless it fails
 build() {
-    local preset=$1 log
+    local preset=$1 log fresh=()
     shift
     log=$(mktemp)
-    if ! { cmake --preset "$preset" && cmake --build --preset "$preset" --target "$@"; } 2>&1 | show_progress >"$log"; then
+    # The tree was moved or renamed since: nothing that was found out then holds.
+    grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$preset/CMakeCache.txt" || fresh=(--fresh)
+    if ! { cmake --preset "$preset" "${fresh[@]}" && cmake --build --preset "$preset" --target "$@"; } 2>&1 | show_progress >"$log"; then
         grep -A8 -E 'error|FAILED|Error' "$log" | head -60 >&2
         say "the build failed (preset $preset)"
         rm -f "$log"

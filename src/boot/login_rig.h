@@ -44,7 +44,6 @@ protected:
 
     explicit LoginRig(EngineConfig c = {}) : NetTest(With(std::move(c), data.GetPath())) {
         SetConnectType(GameEnter::eLocalSelf);
-        NetSettings::Get().mDevServer = fmt::format("127.0.0.1:{}", port);
         BootSettings::Get().mContentServer = fmt::format("http://127.0.0.1:{}/release/", port);
         sLobby = &lobby;
         RoomHooks::Get().lobby.find = []() -> ILobby* { return sLobby; };

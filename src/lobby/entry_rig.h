@@ -33,6 +33,7 @@ protected:
     explicit EntryRig(EngineConfig c = {}) : NetTest(std::move(c)), AtScreen(*engine) {
         HeartCycle::sLookEvery = 3600;  // the test's clock may run faster than answers come
         sEntered = "";
+        SetConnectType(GameEnter::eLocalSelf);  // who logs in again asks this server
         RegisterCoreWidgets();
         XLuaMgr::Instance()->ReloadLua();
         RegistLobby();

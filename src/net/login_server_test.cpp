@@ -27,7 +27,6 @@ protected:
 
     LoginServerTest() {
         SetConnectType(GameEnter::eLocalSelf);
-        NetSettings::Get().mDevServer = fmt::format("127.0.0.1:{}", port);
         server.OnHttp("/loginsvr", [this](const HttpAsk& ask) {
             asked.push_back(ask);
             return HttpReply{200, "body" + ask.Header("cmd"), {{"AppCode", "3"}, {"session", ask.Header("sessionID")}}};

@@ -34,7 +34,7 @@ protected:
     explicit NetTest(EngineConfig c = {}) {
         HeartCycle::sClock = Now;
         HeartCycle::sLookEvery = 0.001;
-        NetSettings::Get() = {};
+        NetSettings::Get() = {.mDevServer = fmt::format("127.0.0.1:{}", port)};
         c.clocks.real = Now;
         c.clocks.utcMillis = [today = c.clocks.utcMillis()] { return today; };
         engine = std::make_unique<Engine>(c);
