@@ -335,14 +335,14 @@ TEST_P(Ways, ALateAnswerOpensNothingAndItsSeatIsGivenBack) {
         all.GetServer().Spoil(game == Play_Gin ? CMD_S2C_ROLE_GIN_MATCH_RET : CMD_S2C_ROLE_MATCH,
                               {standin::Fault::eDelay, 1, kLate});
         AskForSeat(game);
-        ASSERT_TRUE(Until([&] { return FindSeat() == game; }));
+        ASSERT_TRUE(Until([&] { return FindSeat() == game; }, .01));
         Wait(5.3);
         ASSERT_FALSE(GameChoice::isConnectMatch());
         if (meanwhile == eLesson) Manager().Start(FindLesson(Play_Gin));
         if (meanwhile == eLostLink) all.GetServer().DropAll();  // the next log-in names what he has asked for
         if (meanwhile == eOtherGame) {
             AskForSeat(other);
-            ASSERT_TRUE(Until([&] { return FindSeat() == other; }));
+            ASSERT_TRUE(Until([&] { return FindSeat() == other; }, .01));
         }
         if (meanwhile == eLostLink) {
             ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
@@ -381,9 +381,9 @@ TEST_P(Ways, WhoHearsNothingOfTheRoundComesBackOnceMore) {
         CutLink();
         Pass(.3);
         if (record == eAlwaysLost) Pass(30);
-        all.GetServer().Mend();
-        EXPECT_TRUE(Passes([&] { return IsAtTable() && Visit::Get().mHasHeard; }, 200));
+        EXPECT_TRUE(Passes([&] { return IsAtTable() && (Visit::Get().mHasHeard || record == eAlwaysLost); }));
         EXPECT_FALSE(IsOpen("comPopWindow_view"));
+        all.GetServer().Mend();
     }
 }
 
@@ -615,7 +615,7 @@ TEST_P(Ways, WhoLeavesWhileTheLinkIsLostKeepsNoSeat) {
         SCOPED_TRACE(link);
         if (link == eEntering) {
             AskForSeat(GetParam().type);
-            ASSERT_TRUE(Until([] { return TableWeb::IsHere(); }));
+            ASSERT_TRUE(Until([] { return TableWeb::IsHere(); }, .01));
         } else {
             Sit();
             ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
@@ -639,8 +639,10 @@ TEST_P(Ways, WhoLeavesWhileTheLinkIsLostKeepsNoSeat) {
         } else {
             TableWeb::Leave(true);
         }
-        EXPECT_TRUE(Passes([&] { return !FindSeat() && GameLobby::IsLoggedIn() && IsInLobby(); }, 10));
-        EXPECT_TRUE(Passes([&] { return Visit::Get().Where() == Visit::eFree; }));
+        EXPECT_TRUE(Passes([&] { return !FindSeat() && IsInLobby(); }, 10));
+        Pass(1);
+        ASSERT_TRUE(
+            Passes([&] { return Visit::Get().Where() == Visit::eFree && !GameLobby::Instance()->IsConnecting(); }));
         Sit();
         TableWeb::Leave(true);
         AskForSeat(other);

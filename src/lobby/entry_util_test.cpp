@@ -169,6 +169,7 @@ TEST_F(MatchTest, ATableThatWasFoundWhileTheLinkBrokeIsNamedByTheNextLogIn) {
             GinEntryUtil::enter13PRIX();
             Lobby().OnReConnect();
             gin::role::LoginRsp login = *Lobby().mLoginRsp;
+            login.clear_match();
             if (isFound) *login.mutable_match() = MakeMatch(100);
             Say(eMsgId::CMD_S2C_ROLE_LOGIN, login);
             EXPECT_EQ(sEntered, isFound ? "100 " : "");
