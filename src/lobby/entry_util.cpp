@@ -97,21 +97,21 @@ void SendAndWait(eMsgId id, const std::string& request, uint32_t number) {
 
 /// Whoever still has a seat is only told where it is: first the server hears that he has left it. A table that does not
 /// answer keeps nobody for long.
-void SendOnceFree(eMsgId id, const std::string& request, uint32_t number, float patience) {
-    constexpr float kLook = .05f;
-    const bool isAwaited = IsAwaited(number), waits = isAwaited && Visit::Get().IsLeaving() && patience > 0;
+void SendOnceFree(eMsgId id, const std::string& request, uint32_t number, double until) {
+    const bool isAwaited = IsAwaited(number);
+    const bool waits = isAwaited && Visit::Get().IsLeaving() && Engine::Get().GetRealTime() < until;
     MsgHideView::SetShow("lastTable", "lastTable", waits);
     if (waits)
-        After(kLook, [=] { SendOnceFree(id, request, number, patience - kLook); });
+        After(0, [=] { SendOnceFree(id, request, number, until); });
     else if (isAwaited)
         SendAndWait(id, request, number);
 }
 
 void AskForTable(eMsgId id, const google::protobuf::Message& request) {
-    constexpr float kPatience = 3;
+    constexpr double kPatience = 3;
     const uint32_t number = NetMgr::GetSessionId();  // the request itself has a higher one
     if (!Visit::Get().Ask(number)) return;           // a double click: the first has asked
-    SendOnceFree(id, Encode(request).value_or(""), number, kPatience);
+    SendOnceFree(id, Encode(request).value_or(""), number, Engine::Get().GetRealTime() + kPatience);
 }
 
 bool IsPrivate() {

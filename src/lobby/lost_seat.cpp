@@ -9,6 +9,7 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
+#include "engine/engine.h"
 #include "engine/tween.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
@@ -29,7 +30,6 @@ public:
 
 private:
     void Look() {
-        constexpr float kLook = .05f, kPatience = 5;
         if (!GameLobby::IsLoggedIn() || !Visit::Get().IsGivenBack(mSeat->gameid())) return Close();
         if (!mLink && !Connect()) return End();
         if (!mIsSaid && mLink->IsConnect()) Say();
@@ -41,9 +41,9 @@ private:
             case eNothing:
                 break;
         }
-        mWaited += kLook;
-        if (mLink->HasEnded() || mWaited > kPatience) return TryAgain();
-        LookAfter(kLook);
+        constexpr double kPatience = 5;
+        if (mLink->HasEnded() || Engine::Get().GetRealTime() - mSince > kPatience) return TryAgain();
+        LookAfter(0);
     }
 
     void LookAfter(float seconds) {
@@ -55,6 +55,7 @@ private:
         if (!address) return false;
         mLink = std::make_shared<WebLink>(*address, eMsgId::CMD_S2C_GAME_KEEPALIVE);
         mLink->Connect();
+        mSince = Engine::Get().GetRealTime();
         return true;
     }
 
@@ -98,7 +99,6 @@ private:
         constexpr float kLongest = 30;
         Close();
         mIsSaid = false;
-        mWaited = 0;
         LookAfter(std::exchange(mPause, std::min(2 * mPause, kLongest)));
     }
 
@@ -115,7 +115,8 @@ private:
     const bool mIsForGin;
     std::shared_ptr<WebLink> mLink;
     bool mIsSaid;
-    float mWaited = 0, mPause = 1;
+    double mSince = Engine::Get().GetRealTime();  ///< this link has been tried
+    float mPause = 1;
 };
 
 }  // namespace
