@@ -50,8 +50,8 @@ TEST_F(LobbyTest, ASlowLobbyIsNotALostOne) {
     ASSERT_TRUE(Arrives());
     auto* lobby = GameLobby::Instance();
     all.GetServer().Spoil(eMsgId::CMD_S2C_ROLE_KEEPALIVE, {standin::Fault::eDelay, 1, 2.5});
-    ASSERT_TRUE(Until([&] { return lobby->GetQuality() == eNetQuality::eLost || (all.GetHost().Advance(.01), false); },
-                      .01));
+    ASSERT_TRUE(
+        Until([&] { return lobby->GetQuality() == eNetQuality::eLost || (all.GetHost().Advance(.01), false); }, .01));
     EXPECT_FALSE(lobby->IsGivenUp());
 }
 
