@@ -80,6 +80,21 @@ TEST_F(Rummy13Test, WhoseTimeRunsOutKeepsAReadyHand) {
     }
 }
 
+/// Slow, but there: who takes a card and lets the time run out before the discard.
+TEST_F(Rummy13Test, AnyMoveShowsThatOneIsThere) {
+    Crowd(0);
+    Player a(*this, "a"), b(*this, "b");
+    a.SitDown(), b.SitDown();
+    for (int turn = 0; turn < 5; ++turn) {
+        Until({&a, &b}, [&] { return a.IsMyTurn(); });
+        a.Pick(0);
+        Until({&a, &b}, [&] { return b.IsMyTurn(); });
+        b.Pick(0);
+        b.Discard(b.cards.back());
+    }
+    EXPECT_EQ(a.heard[CMD_S2C_GAME_CHANGE_TRUSTEESHIP], 0);
+}
+
 TEST_F(Rummy13Test, WhoLeavesPaysAndTheLastOneWins) {
     Crowd(0);
     Player a(*this, "a"), b(*this, "b");

@@ -199,6 +199,17 @@ void Table::Close() {
     });
 }
 
+/// The seat is kept. But nobody else can begin a private table.
+void Table::LoseLink(int i) {
+    mSeats[i].link.reset();
+    mSeats[i].lost = mTables->mHost.Now();
+    if (!IsPrivate() || mSeats[i].Role() != mDetail.host()) return;
+    After(kReserved, [this, i, since = mSeats[i].lost] {
+        const Seat& host = mSeats[i];
+        if (mPhase == eOpen && !host.link && host.lost == since && host.Role() == mDetail.host()) Leave(i);
+    });
+}
+
 void Table::Kick(const std::string& role) {
     const auto seat = std::ranges::find(mSeats, role, &Seat::Role);
     if (role.empty() || seat == mSeats.end() || mPhase != eOpen || role == mDetail.host()) return;
@@ -493,6 +504,7 @@ void Table::Post(const Replay::Hearers& hearers, eMsgId id, const google::protob
     const std::string body = Encode(message).value_or("");
     for (size_t i = 0; i < mSeats.size(); ++i)
         if (hearers[i] && mSeats[i].link && mSeats[i].hasEntered) mSeats[i].link->Send(Frame{id, 0, 0, body});
+    if (isKept && hearers.count() > 1) ++mNews;
     if (isKept && mPhase != eOpen) mReplay.Keep(id, body, hearers);
 }
 
@@ -593,9 +605,9 @@ void Table::Handle(int i, const Frame& frame) {
             return;
         }
         default: {
-            const uint64_t clock = mSeats[i].clock;
+            const int before = mNews;
             OnFrame(i, frame);
-            if (clock && mSeats[i].clock != clock) mSeats[i].missed = 0;
+            if (mNews != before) mSeats[i].missed = 0;  // a move, as all were told
         }
     }
 }

@@ -212,6 +212,7 @@ private:
     void Arrive(int seat, bool isBack);
     void TellRound(int seat);
     void Free(int seat);
+    void LoseLink(int seat);
     void Handle(int seat, const Frame& frame);
     void Kick(const std::string& role);
     void SetAbsent(int seat, bool isAbsent);
@@ -239,6 +240,7 @@ private:
     int mRound = 0;
     int mWanted = 0;              // players, before a round begins
     int mWords = 0;               // that players said
+    int mNews = 0;                // that all were told
     bool mIsStarted = false;      // a private table, by its host
     bool mIsHostGone = false;     // the table ends with the round
     bool mIsGathering = false;    // somebody is on the way

@@ -96,10 +96,7 @@ void Tables::Enter(const LinkPtr& link, const Frame& ask) {
 
 void Tables::LinkClosed(const LinkPtr& link) {
     int seat = 0;
-    if (Table* table = FindTable(link, seat)) {
-        table->mSeats[seat].link.reset();
-        table->mSeats[seat].lost = mHost.Now();
-    }
+    if (Table* table = FindTable(link, seat)) table->LoseLink(seat);
 }
 
 }  // namespace cr::standin

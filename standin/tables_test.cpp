@@ -187,6 +187,25 @@ TEST_F(FrameTest, RoundsAreToldToWhoComesBackAndToWatchers) {
     EXPECT_EQ(friendly.Match(0, host.match.gameid()), eTableClosed);
 }
 
+/// Nobody else can begin their game.
+TEST_F(FrameTest, GuestsDoNotWaitForAHostWhoIsGone) {
+    Guest host(*this, "host"), guest(*this, "guest");
+    host.Match(0, 1);
+    host.Sit();
+    guest.Match(0, host.match.gameid());
+    guest.Sit();
+    host.game.reset();
+    Go(20);
+    host.Sit();  // only his link was
+    Go(20);
+    EXPECT_EQ(guest.Match(0, 1), eDone);
+    EXPECT_EQ(guest.match.gameid(), host.match.gameid());
+    host.game.reset();
+    Go(31);
+    guest.game->Wait(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE);
+    EXPECT_EQ(guest.Match(0, host.match.gameid()), eTableClosed);
+}
+
 TEST_F(FrameTest, LongLinesAndFloodsReachNobody) {
     Guest a(*this, "a"), b(*this, "b");
     a.Match(), b.Match();

@@ -335,14 +335,20 @@ TEST_P(Ways, ALateAnswerOpensNothingAndItsSeatIsGivenBack) {
         all.GetServer().Spoil(game == Play_Gin ? CMD_S2C_ROLE_GIN_MATCH_RET : CMD_S2C_ROLE_MATCH,
                               {standin::Fault::eDelay, 1, kLate});
         AskForSeat(game);
-        ASSERT_TRUE(Until([&] { return FindSeat() == game; }));
+        ASSERT_TRUE(Until([&] { return FindSeat() == game; }, .01));
         Wait(5.3);
         ASSERT_FALSE(GameChoice::isConnectMatch());
         if (meanwhile == eLesson) Manager().Start(FindLesson(Play_Gin));
-        if (meanwhile == eLostLink) all.GetServer().DropAll();  // then the next log-in names the seat
+        if (meanwhile == eLostLink) all.GetServer().DropAll();  // the next log-in names what he has asked for
         if (meanwhile == eOtherGame) {
             AskForSeat(other);
-            ASSERT_TRUE(Until([&] { return FindSeat() == other; }));
+            ASSERT_TRUE(Until([&] { return FindSeat() == other; }, .01));
+        }
+        if (meanwhile == eLostLink) {
+            ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
+            TableWeb::Leave(true);
+            ASSERT_TRUE(Until([&] { return !FindSeat(); }));
+            continue;
         }
         const TableWeb* before = TableWeb::Now();
         all.GetHost().Advance(kLate);  // and no more: a seat is kept for longer
@@ -360,7 +366,7 @@ TEST_P(Ways, ALateAnswerOpensNothingAndItsSeatIsGivenBack) {
     }
 }
 
-/// The link lives, but the round that he is to see is never told, or not to be read.
+/// The link lives, but the round that he is to see is never told, or not to be read. The server lets him in: he stays.
 TEST_P(Ways, WhoHearsNothingOfTheRoundComesBackOnceMore) {
     if (GetParam().type == PlayMethodType::Play_RedBlackFight) GTEST_SKIP() << "the answer says all";
     enum { eLost, eDamaged, eAlwaysLost };
@@ -374,9 +380,9 @@ TEST_P(Ways, WhoHearsNothingOfTheRoundComesBackOnceMore) {
             {record == eDamaged ? standin::Fault::eNonsense : standin::Fault::eSilent, record == eAlwaysLost ? -1 : 1});
         CutLink();
         Pass(.3);
-        ASSERT_TRUE(Passes([&] { return (IsAtTable() && Visit::Get().mHasHeard) || IsInLobby(); }, 12));
-        EXPECT_EQ(IsAtTable(), record != eAlwaysLost);
-        EXPECT_EQ(IsOpen("comPopWindow_view"), record == eAlwaysLost);
+        if (record == eAlwaysLost) Pass(30);
+        EXPECT_TRUE(Passes([&] { return IsAtTable() && (Visit::Get().mHasHeard || record == eAlwaysLost); }));
+        EXPECT_FALSE(IsOpen("comPopWindow_view"));
         all.GetServer().Mend();
     }
 }
@@ -398,10 +404,11 @@ TEST_P(Ways, WhoIsTurnedAwayGoesWhereHeSits) {
         EXPECT_NE(GetTruth().table, first);
         EXPECT_EQ(FindSeat(), GetParam().type);
     }
-    ASSERT_TRUE(loseAnswer(CMD_C2S_GAME_QUIT, CMD_S2C_GAME_QUIT));
-    EXPECT_TRUE(IsInLobby());
+    all.GetServer().Spoil(CMD_S2C_GAME_QUIT, {standin::Fault::eDrop, 1});
+    TableWeb::Send(CMD_C2S_GAME_QUIT, gin::common::EmptyMessage());
+    ASSERT_TRUE(Passes([&] { return IsInLobby() && Visit::Get().Where() == Visit::eFree; }));
     EXPECT_FALSE(FindSeat());
-    EXPECT_TRUE(Reads("SERVER_ERROR_131") || Reads("SERVER_ERROR_172")) << "the seat is gone, or the whole table";
+    EXPECT_FALSE(IsOpen("comPopWindow_view")) << "he wanted to leave";
 }
 
 /// A host who is no client: he says what a test wants, and hears nothing.
@@ -599,26 +606,62 @@ TEST_P(Ways, BeforeTheDealLeavingIsFreeAndNobodyWarnsOfIt) {
     EXPECT_EQ(TableWeb::IsHere(), hasPaid) << "now it costs";
 }
 
+/// And goes where he likes next.
 TEST_P(Ways, WhoLeavesWhileTheLinkIsLostKeepsNoSeat) {
-    if (GetParam().type == PlayMethodType::Play_MalayRy_3) GTEST_SKIP() << "its server says when one may go";
-    enum { eTableLost, eBothLost, eBothLostUnnoticed };
-    for (int link : {eTableLost, eBothLost, eBothLostUnnoticed}) {
+    using enum PlayMethodType;
+    const PlayMethodType other = GetParam().type == Play_13 ? Play_TeenPatti : Play_13;
+    enum { eTableLost, eBothLost, eBothLostUnnoticed, eEntering, eUnreachable, eSilent };
+    for (int link : {eTableLost, eBothLost, eBothLostUnnoticed, eEntering, eUnreachable, eSilent}) {
         SCOPED_TRACE(link);
-        Sit();
-        ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
-        Pass(1);
-        if (link != eBothLostUnnoticed) CutLink();
+        if (link == eEntering) {
+            AskForSeat(GetParam().type);
+            ASSERT_TRUE(Until([] { return TableWeb::IsHere(); }, .01));
+        } else {
+            Sit();
+            ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+            Pass(1);
+        }
+        if (link == eTableLost || link == eBothLost) CutLink();
         if (link == eBothLost) {  // once more: now there is a pause before the next try
             ASSERT_TRUE(Until([] { return !TableWeb::IsIn(); }));
             ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
         }
-        if (link != eTableLost) all.Control("drop");
-        ASSERT_TRUE(link == eBothLostUnnoticed || Until([] { return !TableWeb::IsIn() || MsgHideView::IsShowing(); }));
+        if (link == eBothLost || link == eBothLostUnnoticed) all.Control("drop");
+        if (link == eTableLost || link == eBothLost) {
+            ASSERT_TRUE(Until([] { return !TableWeb::IsIn() || MsgHideView::IsShowing(); }));
+        }
+        if (link == eSilent) all.GetServer().Spoil(CMD_S2C_GAME_QUIT, {standin::Fault::eSilent, 1});
+        if (link == eUnreachable) {
+            CutLink();
+            TableWeb::Now()->TryTimeOutCallBack();
+            EXPECT_TRUE(Reads("NET_8"));
+            UIManager::Instance()->CloseView("comPopWindow_view");
+        } else {
+            TableWeb::Leave(true);
+        }
+        EXPECT_TRUE(Passes([&] { return !FindSeat() && IsInLobby(); }, 10));
+        Pass(1);
+        ASSERT_TRUE(
+            Passes([&] { return Visit::Get().Where() == Visit::eFree && !GameLobby::Instance()->IsConnecting(); }));
+        Sit();
         TableWeb::Leave(true);
-        EXPECT_TRUE(Passes([&] { return !FindSeat(); }, 10));
-        Pass(3);
-        EXPECT_TRUE(IsInLobby());
+        AskForSeat(other);
+        EXPECT_TRUE(Passes([&] { return TableWeb::IsIn() && FindSeat() == other; }, 10));
+        TableWeb::Leave(true);
+        EXPECT_TRUE(Passes([&] { return IsInLobby() && !FindSeat(); }, 10));
     }
+}
+
+TEST_P(Ways, WhoMayNotLeaveIsLedBackToHisSeat) {
+    Sit();
+    ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+    const int64_t table = GetTruth().table;
+    all.Control("deny 16404");
+    TableWeb::Leave(true);
+    EXPECT_TRUE(IsInLobby());
+    EXPECT_TRUE(Passes([&] { return IsAtTable(); }));
+    EXPECT_EQ(GetTruth().table, table);
+    EXPECT_TRUE(Reads("TIPS_MALAY_RUMMY_1"));
 }
 
 TEST_P(Ways, ASeatThatIsTakenAnewIsNotGivenBack) {

@@ -4,10 +4,12 @@
 #include <charconv>
 
 #include "contracts/account.pb.h"
+#include "contracts/codec.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
+#include "core/msg_hide_view.h"
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
@@ -76,20 +78,40 @@ void GinEntryUtil::BuildTable(PlayMethodType game) {
 
 namespace {
 
+/// Of one request: others may follow it.
+bool IsAwaited(uint32_t number) {
+    return GameLobby::Exists() && Visit::Get().IsAsking() && number == Visit::Get().GetRequest();
+}
+
 /// A server that stays silent must not keep the player waiting for ever.
-void AskAndWait(eMsgId id, const google::protobuf::Message& request) {
+void SendAndWait(eMsgId id, const std::string& request, uint32_t number) {
     constexpr float kMostSeconds = 5;
-    const uint32_t number = NetMgr::GetSessionId();  // the request itself has a higher one
-    if (!Visit::Get().Ask(number)) return;           // a double click: the first has asked
-    GameLobby::Instance()->SendNetMsg(id, request);
+    GameLobby::Instance()->SendNetMsg(static_cast<int>(id), request);
     After(kMostSeconds, [number] {
-        Visit& visit = Visit::Get();
-        if (number != visit.GetRequest() || !GameLobby::Exists() || !visit.IsAsking()) return;
-        visit.StopAsking();
-        visit.mUnwanted = Visit::kAny;
+        if (!IsAwaited(number)) return;
+        Visit::Get().StopAsking();
         TipsMessage::Open(Localization::GetStr("SERVER_ERROR_8"));
         if (!GameLobby::InGame()) UIManager::Instance()->OpenView("lobby_view_v2");
     });
+}
+
+/// Whoever still has a seat is only told where it is: first the server hears that he has left it. A table that does not
+/// answer keeps nobody for long.
+void SendOnceFree(eMsgId id, const std::string& request, uint32_t number, double until) {
+    const bool isAwaited = IsAwaited(number);
+    const bool waits = isAwaited && Visit::Get().IsLeaving() && Engine::Get().GetRealTime() < until;
+    MsgHideView::SetShow("lastTable", "lastTable", waits);
+    if (waits)
+        After(0, [=] { SendOnceFree(id, request, number, until); });
+    else if (isAwaited)
+        SendAndWait(id, request, number);
+}
+
+void AskForTable(eMsgId id, const google::protobuf::Message& request) {
+    constexpr double kPatience = 3;
+    const uint32_t number = NetMgr::GetSessionId();  // the request itself has a higher one
+    if (!Visit::Get().Ask(number)) return;           // a double click: the first has asked
+    SendOnceFree(id, Encode(request).value_or(""), number, Engine::Get().GetRealTime() + kPatience);
 }
 
 bool IsPrivate() {
@@ -127,8 +149,8 @@ bool GinEntryUtil::Ask(PlayMethodType game, int64_t roomId) {
     } else if (rules.canBePrivate) {
         *EnterGameInfo::Get() = {};
     }
-    AskAndWait(game == PlayMethodType::Play_13PRIX ? eMsgId::CMD_C2S_ROLE_PRIX_MATCH : eMsgId::CMD_C2S_ROLE_MATCH,
-               request);
+    AskForTable(game == PlayMethodType::Play_13PRIX ? eMsgId::CMD_C2S_ROLE_PRIX_MATCH : eMsgId::CMD_C2S_ROLE_MATCH,
+                request);
     return true;
 }
 
@@ -142,7 +164,7 @@ bool GinEntryUtil::enterGin10(int64_t roomId, bool tutorial) {
     request.set_knock_gin(GameChoice::Get().mCurKnockAndGin != 0);
     request.set_beginner(tutorial);
     if (!tutorial && IsPrivate()) request.set_private_game_id(roomId);
-    AskAndWait(eMsgId::CMD_C2S_ROLE_GIN_MATCH, request);
+    AskForTable(eMsgId::CMD_C2S_ROLE_GIN_MATCH, request);
     return true;
 }
 
@@ -197,12 +219,11 @@ bool EnterAnswered(PlayMethodType game, const std::shared_ptr<MatchRsp>& answer,
 /// An answer that nobody waits for opens nothing. It may name the table where the player sits by now.
 void Decline(const S2CMsgData& data) {
     const Visit& visit = Visit::Get();
-    Visit::Get().mUnwanted = 0;
     MatchRsp answer;
     if (data.errorCode || !data.Read(answer)) return;
     const bool isHisGame = answer.game_detail().game_type() == static_cast<int>(visit.GetGame());
     if (visit.IsAtTable() && isHisGame && visit.GetSeat() && visit.GetSeat()->gameid() == answer.gameid()) return;
-    LostSeat::GiveBack(answer);
+    LostSeat::GiveBack(answer, data.ms == eMsgId::CMD_S2C_ROLE_GIN_MATCH_RET);
 }
 
 /// To the table. Else the player is back in the lobby, or still at the last table's result.

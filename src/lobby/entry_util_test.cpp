@@ -2,6 +2,7 @@
 
 #include "core/room_hooks.h"
 #include "lobby/entry_rig.h"
+#include "lobby/fake_table.h"
 #include "lobby/game_choice.h"
 
 namespace cr {
@@ -156,6 +157,26 @@ TEST_F(MatchTest, EveryWayOutOfTheWaitForATable) {
             EXPECT_FALSE(TipsMessage::IsHas(late)) << "it was over";
         }
     }
+}
+
+/// He may still be looking at his last table's result.
+TEST_F(MatchTest, ATableThatWasFoundWhileTheLinkBrokeIsNamedByTheNextLogIn) {
+    FakeTable last;
+    for (bool isAtResult : {true, false})
+        for (bool isFound : {true, false}) {
+            SCOPED_TRACE(fmt::format("{} {}", isAtResult, isFound));
+            last = isAtResult;
+            sEntered = "";
+            TipsMessage::ClearTips();
+            GinEntryUtil::enter13PRIX();
+            Lobby().OnReConnect();
+            gin::role::LoginRsp login = *Lobby().mLoginRsp;
+            login.clear_match();
+            if (isFound) *login.mutable_match() = MakeMatch(100);
+            Say(eMsgId::CMD_S2C_ROLE_LOGIN, login);
+            EXPECT_EQ(sEntered, isFound ? "100 " : "");
+            EXPECT_EQ(TipsMessage::IsHas(Localization::GetStr("SERVER_ERROR_8")), !isFound);
+        }
 }
 
 TEST_F(MatchTest, TheTutorialsTableHasAnAddress) {

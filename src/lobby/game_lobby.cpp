@@ -21,6 +21,7 @@
 #include "core/picture_effects.h"
 #include "core/room_hooks.h"
 #include "core/system_setting.h"
+#include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "engine/log.h"
@@ -33,7 +34,6 @@
 #include "lobby/lobby_handlers.h"
 #include "lobby/lobby_notice.h"
 #include "lobby/lobby_view.h"
-#include "lobby/lost_seat.h"
 #include "lobby/offers.h"
 #include "lobby/people.h"
 #include "lobby/play_info_view.h"
@@ -103,7 +103,7 @@ void RegistLobby() {
     RoomHooks::Get().lobby.send = [](eMsgId id, const google::protobuf::Message& contract) {
         GameLobby::Instance()->SendNetMsg(id, contract);
     };
-    RoomHooks::Get().lobby.isAtTable = [] { return Visit::Get().Where() != Visit::eFree; };
+    RoomHooks::Get().lobby.isAtTable = [] { return Visit::Get().IsAsking() || Visit::Get().IsAtTable(); };
     RoomHooks::Get().lobby.countClick = [](int type) { LogClick(static_cast<GeneralDataPoint>(type)); };
     RoomHooks::Get().lobby.choosePlayer = [](const RoleDisplayInfo& player) {
         RoleDisplayInfo::GetSelected() = player;
@@ -235,13 +235,12 @@ void GameLobby::LobbyEnter() {
         mWeb = std::make_shared<WebSocketConnect>(this);
         mRecords->people.collectCoinsList.clear();  // what the former player's link may still have brought
     }
-    // One of some days ago may lead to a server that has moved: there nobody answers.
-    constexpr float kPatience = 3;
-    if (OldLogin::sAskAnew)
-        After(kPatience, [tried = OldLogin::sAskAnew] {
-            if (tried == OldLogin::sAskAnew && Exists()) Instance()->TryNewLogin();
-        });
     mWeb->Connect();
+}
+
+/// One of some days ago may lead to a server that has moved: there nobody answers.
+void GameLobby::CallState(int state) {
+    if (state != 1 || !TryNewLogin()) mWebStateCallBack(state);
 }
 
 /// An address or a token that the log-in server gave some days ago has failed. False: it was of today.
@@ -259,7 +258,7 @@ bool GameLobby::IsConnecting() const {
 }
 
 bool GameLobby::IsGivenUp() const {
-    return mWeb && !IsConnecting() && GetQuality() == eNetQuality::eLost;
+    return mWeb && !IsConnecting() && !mWeb->IsUp();
 }
 
 std::string GameLobby::GetHost() {
@@ -300,7 +299,10 @@ void GameLobby::SendNetMsg(int id, std::string body) {
 bool GameLobby::OnReConnect() {
     Tell(eMsg::eLobbyReconnect);
     if (mWeb) mWeb->ReConnect();
-    Visit::Get().StopAsking();
+    if (Visit::Get().IsAsking()) {  // the next log-in names the table, if one was found
+        Visit::Get().StopAsking();
+        Visit::Get().mNoSeat = [] { TipsMessage::Open(Localization::GetStr("SERVER_ERROR_8")); };
+    }
     return true;
 }
 
@@ -351,20 +353,13 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     Tell(eMsg::eLoginSuc);
     if (IsRelease()) return;  // somebody logged out
     const Action noSeat = std::exchange(Visit::Get().mNoSeat, {});
-    const int64_t unwanted = std::exchange(Visit::Get().mUnwanted, 0);
-    const bool isUnwanted =
-        LostSeat::IsUnwanted(answer->match(), unwanted) || LostSeat::IsUnwanted(answer->gin_match(), unwanted);
-    if (isUnwanted) {
-        LostSeat::GiveBack(answer->match());
-        LostSeat::GiveBack(answer->gin_match());
-    }
     const bool wasInGame = IsInGame(true);
     if (!wasInGame) {
         FadeFromLastFrame();
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("lobby_view_v2");
-        if (isUnwanted || !ReBuildGame()) noSeat();
     }
+    if ((!wasInGame || noSeat) && !ReBuildGame()) noSeat();
     People::Get().InvitationCode();
     gin::role::RoomChipControlReq stakes;  // the line of bankruptcy comes with them
     stakes.set_gametype(static_cast<int>(PlayMethodType::Play_13));
@@ -388,6 +383,9 @@ void GameLobby::ConnectErrorControl(const S2CMsgData& data) {
 }
 
 bool GameLobby::ReBuildGame() {
+    const Visit& visit = Visit::Get();
+    if (visit.IsGivenBack(mLoginRsp->match().gameid()) || visit.IsGivenBack(mLoginRsp->gin_match().gameid()))
+        return false;
     if (mLoginRsp->match().gameid()) {
         const auto match = std::make_shared<gin::role::MatchRsp>(mLoginRsp->match());
         Visit::Get().SetSeat(match, false);

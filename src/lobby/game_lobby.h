@@ -109,7 +109,7 @@ public:
     void SendNetMsg(int id, std::string body);
     /// How quickly the server answers; lost without a link.
     eNetQuality GetQuality() const;
-    bool IsGivenUp() const;  ///< the link is gone for good: the player is told to log in again
+    bool IsGivenUp() const;  ///< the link is gone for good, not only slow: the player is told to log in again
 
     void Init() override;
     void ReleaseIns() override;
@@ -120,7 +120,7 @@ public:
     void OnConnectSuc() override;
     std::string GetWebUniqueName() override { return "LobbyNet_____"; }
     void TryTimeOutCallBack() override;
-    void CallState(int state) override { mWebStateCallBack(state); }
+    void CallState(int state) override;
 
 private:
     friend Singleton;

@@ -45,6 +45,16 @@ protected:
     }
 };
 
+TEST_F(LobbyTest, ASlowLobbyIsNotALostOne) {
+    Click("btnGuest_tr");
+    ASSERT_TRUE(Arrives());
+    auto* lobby = GameLobby::Instance();
+    all.GetServer().Spoil(eMsgId::CMD_S2C_ROLE_KEEPALIVE, {standin::Fault::eDelay, 1, 2.5});
+    ASSERT_TRUE(
+        Until([&] { return lobby->GetQuality() == eNetQuality::eLost || (all.GetHost().Advance(.01), false); }, .01));
+    EXPECT_FALSE(lobby->IsGivenUp());
+}
+
 TEST_F(LobbyTest, AGuestComesInLeavesAndComesBackWithAnAccount) {
     Click("btnGuest_tr");
     ASSERT_TRUE(Arrives());
@@ -115,7 +125,7 @@ TEST_F(LobbyTest, AStaleLogInIsMadeAnewBeforeThePlayerIsTroubled) {
             EXPECT_TRUE(Until([&] { return IsOpen("comPopWindow_view"); }));
         } else {
             EXPECT_TRUE(Until([] { return IsOpen("lobby_view_v2"); }, .01));
-            EXPECT_LT(Now() - before, 5);
+            EXPECT_LT(Now() - before, 12) << "an attempt lasts ten seconds";
             EXPECT_FALSE(IsOpen("comPopWindow_view"));
             LoginMgr::Instance()->Logout();
             Frame(1);

@@ -2,6 +2,7 @@
 
 #include <iterator>
 
+#include "contracts/role_lobby.pb.h"
 #include "engine/log.h"
 
 namespace cr {
@@ -16,13 +17,13 @@ constexpr unsigned Any(States... states) {
 
 /// By where he is: what may follow.
 constexpr unsigned kNext[] = {
-    Any(Visit::eAsked, Visit::eOffered),
+    Any(Visit::eAsked, Visit::eOffered, Visit::eLeaving),
     Any(Visit::eOffered, Visit::eFree, Visit::eIn, Visit::eLeaving),
-    Any(Visit::eEntering, Visit::eFree, Visit::eIn),
+    Any(Visit::eEntering, Visit::eFree, Visit::eIn, Visit::eLeaving),
     Any(Visit::eIn, Visit::eOffered, Visit::eLeaving),
     Any(Visit::eLinkLost, Visit::eAsked, Visit::eOffered, Visit::eLeaving),
     Any(Visit::eAsked, Visit::eIn, Visit::eOffered, Visit::eLeaving),
-    Any(Visit::eFree, Visit::eOffered),
+    Any(Visit::eFree, Visit::eAsked, Visit::eOffered, Visit::eIn),
 };
 static_assert(std::size(kNext) == std::size(kNames));
 
@@ -47,12 +48,11 @@ bool Visit::Go(eState next) {
 bool Visit::Ask(uint32_t request) {
     if (IsAsking() || !Go(eAsked)) return false;
     mRequest = request;
-    mUnwanted = 0;  // he may be given the very seat that is on its way back
     return true;
 }
 
 void Visit::StopAsking() {
-    if (IsAsking()) Go(mTable ? eIn : eFree);
+    if (IsAsking()) Rest();
 }
 
 void Visit::Offer(PlayMethodType game) {
@@ -61,12 +61,17 @@ void Visit::Offer(PlayMethodType game) {
 }
 
 void Visit::Decline() {
-    if (mState == eOffered) Go(mTable ? eIn : eFree);
+    if (mState == eOffered) Rest();
+}
+
+/// Nothing is on its way.
+void Visit::Rest() {
+    Go(mTable ? eIn : mLeft.empty() ? eFree : eLeaving);
 }
 
 void Visit::Sit(const void* table) {
     mTable = table;
-    mGoodbye = eNone;
+    if (mSeat) mLeft.erase(mSeat->gameid());
     Go(eOffered);
     Go(eEntering);
 }
@@ -76,13 +81,24 @@ void Visit::Rise(const void* table, const Action& end) {
     mTable = nullptr;
     if (mState != eOffered) Go(eLeaving);  // else the next table is there
     end();
-    if (mState == eLeaving) Go(eFree);
+    if (mState == eLeaving) Rest();
+}
+
+bool Visit::GiveBack(int64_t seat) {
+    const bool isNew = mLeft.insert(seat).second;
+    if (mState == eFree) Rest();
+    return isNew;
+}
+
+void Visit::EndGivingBack(int64_t seat) {
+    mLeft.erase(seat);
+    if (mState == eLeaving && !mTable) Rest();
 }
 
 void Visit::LogOut() {
-    StopAsking();
+    mLeft.clear();
     mNoSeat = {};
-    mUnwanted = 0;
+    if (IsAsking() || (mState == eLeaving && !mTable)) Rest();
 }
 
 }  // namespace cr

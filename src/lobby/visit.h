@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <set>
 #include <string>
 #include <utility>
 
@@ -20,7 +21,8 @@ namespace cr {
 ///     entering    the table's server is asked to let him in. What he does counts as done at the table
 ///     in          he plays
 ///     link lost   his seat is kept, and the same link tries again: he is in once more, or leaves
-///     leaving     on his word, the server's, or the link's: the table ends, and he is free
+///     leaving     he has said goodbye, and his seat counts as kept until the table's server has answered. He sees the
+///                 lobby meanwhile, or waits at the table where the game says so. Refused, he is in; else he is free
 /// Who looks at the result of his last table is still in, and may ask for the next from there.
 /// One function changes it, and refuses what cannot follow. Everybody else asks here, and remembers nothing.
 class Visit {
@@ -56,30 +58,32 @@ public:
     bool SitsAt(const void* table) const { return table && mTable == table; }
     /// end: what belongs to the table goes, while he is leaving.
     void Rise(const void* table, const Action& end);
-    bool IsAtTable() const { return mTable || mState >= eOffered; }
+    bool IsAtTable() const { return mTable || (mState >= eOffered && mState != eLeaving); }
 
     bool mHasHeard = false;  ///< how the round stands, or that the next one begins. Else he sits without his cards
 
-    /// He has said that he leaves, and the server may not have heard it.
-    enum eGoodbye { eNone, eSaid, eLost } mGoodbye = eNone;
+    // --- Seats that he does not want, until their servers know (lost_seat.h)
 
-    // --- Seats that were lost
+    /// False: it was on its way back before. It stays his when he sits down there again.
+    bool GiveBack(int64_t seat);
+    void EndGivingBack(int64_t seat);
+    bool IsGivenBack(int64_t seat) const { return mLeft.contains(seat); }  ///< a log-in that names it leads nowhere
+    bool IsLeaving() const { return !mLeft.empty(); }                      ///< a new request waits for that
 
-    /// The table that the next log-in must not lead to: he has left it, and its server may not have heard that. Or
-    /// kAny: the wait for a table was given up, and its answer has not come.
-    int64_t mUnwanted = 0;
-    static constexpr int64_t kAny = -1;
-    Action mNoSeat;  ///< until the next log-in: it names no seat
+    Action mNoSeat;  ///< until the next log-in, which somebody waits for: it names no seat
 
     void LogOut();
 
 private:
+    void Rest();
+
     eState mState = eFree;
     uint32_t mRequest = 0;
     Seat mSeat;
     bool mIsForGin = false;
     PlayMethodType mGame = PlayMethodType::Null;
     const void* mTable = nullptr;
+    std::set<int64_t> mLeft;
 };
 
 }  // namespace cr

@@ -17,7 +17,7 @@ TEST_F(VisitTest, WhatCannotFollowIsRefused) {
     const std::vector<Visit::eState> road{eAsked, eOffered, eEntering, eIn, eLinkLost, eIn, eLeaving, eFree};
     for (auto next : road) EXPECT_TRUE(visit.Go(next)) << next;
     EXPECT_NE(log.All().find("visit: link lost"), std::string::npos);
-    for (auto never : {eEntering, eIn, eLinkLost, eLeaving}) {
+    for (auto never : {eEntering, eIn, eLinkLost}) {
         EXPECT_FALSE(visit.Go(never)) << never;
         EXPECT_EQ(visit.Where(), eFree);
     }
@@ -40,6 +40,27 @@ TEST_F(VisitTest, TheNextTableTakesThePlaceOfTheLast) {
     next = false;
     EXPECT_EQ(visit.Where(), eFree);
     EXPECT_FALSE(GameLobby::InGame());
+}
+
+/// As far as the player can see, he is in the lobby.
+TEST_F(VisitTest, ASeatIsLeftOnceItsServerHasHeardIt) {
+    FakeTable table;
+    table = true;
+    EXPECT_TRUE(visit.GiveBack(7));
+    EXPECT_FALSE(visit.GiveBack(7)) << "on its way already";
+    EXPECT_EQ(visit.Where(), eIn);
+    table = false;
+    EXPECT_EQ(visit.Where(), eLeaving);
+    EXPECT_FALSE(GameLobby::InGame());
+    EXPECT_TRUE(visit.Ask(1));
+    visit.StopAsking();
+    EXPECT_EQ(visit.Where(), eLeaving);
+    visit.EndGivingBack(7);
+    EXPECT_EQ(visit.Where(), eFree);
+    visit.GiveBack(8);
+    EXPECT_EQ(visit.Where(), eLeaving);
+    visit.LogOut();
+    EXPECT_EQ(visit.Where(), eFree);
 }
 
 }  // namespace

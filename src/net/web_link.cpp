@@ -24,7 +24,7 @@ void WebLink::Start(std::shared_ptr<HeartCycle> heart) {
         auto self = weak.lock();
         if (!self) return false;
         if (std::exchange(fresh, false)) self->mHeart = heart;
-        return self->IsCurrent(heart.get()) && heart->Look(*self);
+        return heart && self->IsCurrent(heart.get()) && heart->Look(*self);
     });
 }
 

@@ -23,7 +23,7 @@ public:
     bool IsConnect() const { return mClient && mClient->IsConnect(); }
     bool HasEnded() const { return mClient && mClient->HasEnded(); }
     bool Send(eMsgId id, std::string_view body, uint32_t session);  ///< any thread
-    void Start(std::shared_ptr<HeartCycle> heart);                  ///< in place of the one before
+    void Start(std::shared_ptr<HeartCycle> heart);                  ///< in place of the one before; or none
     bool IsCurrent(const HeartCycle* heart) const { return mHeart.get() == heart; }
 
     /// What came since the last call, oldest first.

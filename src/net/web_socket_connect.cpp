@@ -112,6 +112,13 @@ void WebSocketConnect::AsyClose() {
     CallState(3);
 }
 
+std::shared_ptr<WebLink> WebSocketConnect::TakeLink() {
+    const auto link = mConnected && mWeb_ && mWeb_->IsConnect() ? mWeb_->TakeLink() : nullptr;
+    if (link) link->Start(nullptr);
+    Close();
+    return link;
+}
+
 void WebSocketConnect::CloseWeb() {
     mConnected = mUp = false;
     if (!mWeb_) return;

@@ -26,6 +26,7 @@ public:
     /// Breaks the link: the connection notices on its next frame.
     void SetHeartWrong();
     const std::shared_ptr<WebLink>& GetLink() const { return mLink; }
+    std::shared_ptr<WebLink> TakeLink() { return std::exchange(mLink, nullptr); }  ///< it outlives the object
 
     void OnUpdate() override;
     void OnDestroy() override;
@@ -50,6 +51,10 @@ public:
     void ReConnect() override;  ///< the requests that wait have failed
     void Close() override;
 
+    /// For who has a last word to hear: the owner is told nothing more, and the link's end is the caller's. None before
+    /// the owner could speak.
+    std::shared_ptr<WebLink> TakeLink();
+
     void SendMsg(eMsgId id, const google::protobuf::Message& contract) override { SendMsg(id, contract, 1, {}); }
     void SendMsg(eMsgId id, const google::protobuf::Message& contract, int reTryTime, Action failCallBack);
     void SendMsg(eMsgId id, const google::protobuf::Message& contract, uint32_t session, int reTryTime,
@@ -61,6 +66,7 @@ public:
     /// Giving up is still to come.
     bool IsBuilding() const { return mBuildConnectCheck_ != TimerNew::kNone || mPause != TimerNew::kNone; }
     eMsgId S2cHeartMs() const;
+    bool IsUp() const { return mUp && mWeb_ && mWeb_->IsConnect(); }  ///< however slow
     eNetQuality GetQuality() const;  ///< as the last heartbeat found it; lost without a link
     bool NeedMaskControl() const;    ///< still connecting, or waiting for an answer
 

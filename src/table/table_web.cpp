@@ -14,6 +14,7 @@
 #include "net/local_server_web.h"
 #include "net/net_mgr.h"
 #include "net/net_settings.h"
+#include "net/refusals.h"
 #include "net/web_socket_connect.h"
 #include "table/scene.h"
 #include "table/table_messages.h"
@@ -37,12 +38,11 @@ void ShowLobby(PlayMethodType game) {
     Tell(eMsg::eEnterLobby);
 }
 
-/// isHeard: as far as anyone can know. Else the seat plays on.
-void GiveUpSeat(bool isHeard) {
-    const auto& seat = Visit::Get().GetSeat();
-    if (!seat) return;
-    Visit::Get().mUnwanted = seat->gameid();
-    if (!isHeard) LostSeat::GiveBack(*seat);
+/// He has said goodbye, and nobody has answered.
+void GiveBackSeat(IWebFuction* web) {
+    const Visit& visit = Visit::Get();
+    auto* link = dynamic_cast<WebSocketConnect*>(web);
+    if (visit.GetSeat()) LostSeat::GiveBack(*visit.GetSeat(), visit.IsForGin(), link ? link->TakeLink() : nullptr);
 }
 
 std::shared_ptr<IWebFuction> MakeTransport(IWebConfig* owner, std::string_view lesson,
@@ -98,12 +98,9 @@ bool TableWeb::LetIn(const S2CMsgData& answer, bool wasHere) {
     const bool isBack = visit.Where() == Visit::eLinkLost;
     if (!isBack && visit.Where() != Visit::eEntering) return true;
     visit.Go(Visit::eIn);
-    visit.mGoodbye = Visit::eNone;
     mWeb->AddHeart<GameHeart>();
     visit.mHasHeard = false;
     mIsDue = isBack || wasHere;
-    // Who starts anew knows of no round, and the server does.
-    if (isBack ? mIsRoundOn : wasHere) AwaitRecord();
     if (!isBack || !IsBuiltAnew()) return true;
     Renew();
     NetMgr::Instance()->HandleMsg(answer);
@@ -122,14 +119,14 @@ void TableWeb::SetGameId(int64_t id) {
 void TableWeb::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
     Visit& visit = Visit::Get();
     if (!visit.SitsAt(this)) return;
+    if (mReplay.mStopSendMsg) return;
     if (id == eMsgId::CMD_C2S_GAME_QUIT) {
-        const auto* link = dynamic_cast<const WebSocketConnect*>(mWeb.get());
-        const bool isLost = link && link->IsBuilding() && visit.Where() != Visit::eEntering;
-        visit.mGoodbye = isLost ? Visit::eLost : Visit::eSaid;
+        if (visit.Where() == Visit::eLeaving) return;  // once is enough
+        visit.Go(Visit::eLeaving);
     }
     // What is touched while the player comes back was meant for a table that has gone on.
-    const bool isHeard = IsIn() || id == eMsgId::CMD_C2S_GAME_ENTER || id == eMsgId::CMD_C2S_GAME_QUIT;
-    if (!mReplay.mStopSendMsg && isHeard) mWeb->SendMsg(id, contract);
+    const bool isThere = IsIn() || visit.Where() == Visit::eLeaving;
+    if (isThere || id == eMsgId::CMD_C2S_GAME_ENTER) mWeb->SendMsg(id, contract);
 }
 
 void TableWeb::Send(eMsgId id, const google::protobuf::Message& contract) {
@@ -139,42 +136,37 @@ void TableWeb::Send(eMsgId id, const google::protobuf::Message& contract) {
 // --- How the round stands
 
 void TableWeb::Hear(const S2CMsgData& message) {
+    Visit& visit = Visit::Get();
     mTurns.Hear(message, IsRebuild());
+    const bool isAnswer = message.ms == eMsgId::CMD_S2C_GAME_QUIT || RefusalOf(message.ms) == eMsgId::CMD_S2C_GAME_QUIT;
+    if (isAnswer && visit.Where() == Visit::eLeaving) visit.Go(Visit::eIn);  // now the game leaves, or stays
     switch (message.ms) {
         case eMsgId::CMD_S2C_GAME_NOTIFY_BEGIN:
         case eMsgId::CMD_S2C_GAME_PREPARE_NEXT_ROUND:
         case eMsgId::CMD_S2C_GAME_SWITCH_TABLE:
-            mIsRoundOn = message.ms == eMsgId::CMD_S2C_GAME_NOTIFY_BEGIN;
-            Visit::Get().mHasHeard = true;
+            visit.mHasHeard = true;
+            NetReconnectControl::Instance()->ConnectSuc(mName);
             break;
         case eMsgId::CMD_S2C_GAME_TURN:
         case eMsgId::CMD_S2C_GAME_ROUND_TEENPATTI:
-            if (!mIsDue || Visit::Get().mHasHeard) break;
-            mIsRoundOn = true;  // somebody moves in a round that was never told
-            if (!mSilence.IsAlive()) AwaitRecord();
+        case eMsgId::CMD_S2C_GAME_PERSIANRUMMY_TURN:
+            if (mIsDue && !visit.mHasHeard && !mSilence.IsAlive()) AwaitRecord();
             break;
         default:
             break;
     }
 }
 
-/// It follows the answer at once, empty between the rounds. Without it the player would sit there for ever, and see no
-/// cards.
+/// Somebody moves in a round that was never told. Its record may still be on the way; else the player would sit there
+/// without his cards.
 void TableWeb::AwaitRecord() {
     constexpr float kPatience = 3;
-    mSilence = After(kPatience, [this] { TakeAnew(); });
-}
-
-/// As after a cut; the server then tells the round once more.
-void TableWeb::TakeAnew() {
-    if (!Visit::Get().SitsAt(this) || !IsIn()) return;
-    auto* control = NetReconnectControl::Instance();
-    if (Visit::Get().mHasHeard) return control->ConnectSuc(mName);
-    LogWarning("{}: the record of the round has not come", mName);
-    if (control->CanReconnect(mName))
-        OnReConnect();
-    else
-        Fail("NET_6", "NET_8");
+    mSilence = After(kPatience, [this] {
+        if (!Visit::Get().SitsAt(this) || !IsIn() || Visit::Get().mHasHeard) return;
+        LogWarning("{}: the record of the round has not come", mName);
+        mIsDue = NetReconnectControl::Instance()->CanReconnect(mName);  // else he sees the next one
+        if (mIsDue) OnReConnect();
+    });
 }
 
 // --- A lost link
@@ -186,6 +178,10 @@ bool TableWeb::OnReConnect() {
         Fail("NET_6", "TUT_TIT_07");
         return false;
     }
+    if (visit.Where() == Visit::eLeaving) {  // nobody has answered, and nobody will
+        Leave(false);
+        return false;
+    }
     if (visit.Where() != Visit::eEntering && !visit.Go(Visit::eLinkLost)) return false;  // the next table is asked for
     const auto web = mWeb;
     web->ReConnect();
@@ -193,7 +189,9 @@ bool TableWeb::OnReConnect() {
 }
 
 void TableWeb::TryTimeOutCallBack() {
-    if (Visit::Get().SitsAt(this)) Fail("NET_6", "NET_8");
+    if (!Visit::Get().SitsAt(this)) return;
+    SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());  // heard once there is a link again
+    Fail("NET_6", "NET_8");
 }
 
 // --- The ways out
@@ -222,8 +220,7 @@ void TableWeb::Leave(bool tells) {
     const auto web = sNow->mWeb;
     sNow->mReplay.mStopSendMsg = false;
     if (tells) sNow->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
-    const auto goodbye = Visit::Get().mGoodbye;
-    if (goodbye) GiveUpSeat(goodbye == Visit::eSaid);
+    if (Visit::Get().Where() == Visit::eLeaving) GiveBackSeat(web.get());
     sNow->Drop();
     if (NetMgr::Instance()->GetGameWeb() == web) NetMgr::Instance()->CloseGameWeb();
     if (!IsHere()) ShowLobby(game);

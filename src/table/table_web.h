@@ -30,7 +30,8 @@ public:
     static bool IsIn() { return Visit::Get().Where() == Visit::eIn; }  ///< the server has let the player in
     static bool IsRebuild() { return sNow && sNow->mReplay.mIsRebuild; }
 
-    /// To the lobby, from wherever the player is. "tells": the server does not know yet. Once is enough.
+    /// To the lobby, from wherever the player is. "tells": the server does not know yet. Once is enough, and who has
+    /// sent a goodbye need not tell. The lobby sees to it that the server hears it (lobby/lost_seat.h).
     static void Leave(bool tells);
     /// The same, where something went wrong: keys of a box that tells it.
     static void Fail(std::string_view title, std::string_view text);
@@ -78,14 +79,12 @@ protected:
 private:
     void Drop();
     void AwaitRecord();
-    void TakeAnew();
 
     const std::string mName;
     std::shared_ptr<IWebFuction> mWeb;
     ReplayState mReplay;
     TurnClock mTurns;
-    bool mIsRoundOn = false;  ///< announced, and not yet followed by the next
-    bool mIsDue = false;      ///< the record of the round: the server tells it to who has been here
+    bool mIsDue = false;  ///< the record of the round: the server tells it to who has been here
     OwnTween mSilence;
     static inline TableWeb* sNow = nullptr;
 };

@@ -44,7 +44,7 @@ struct LittleGame : SystemBase, ITable {
         mMessages.On(
             *this, CMD_S2C_GAME_TURN, +[](LittleGame& g, const std::shared_ptr<gin::game::Turn>& turn) {
                 sLog += "turn:" + turn->id() + (TableWeb::IsRebuild() ? "(again) " : " ");
-                g.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
+                g.SendNetMsg(CMD_C2S_GAME_CHANGE_TRUSTEESHIP, gin::game::C2SChangeTrusteeShip());
             });
     }
     bool HandleMsgSub(int, eMsg, const Extra&) override { return false; }
@@ -157,18 +157,22 @@ TEST_F(LittleTable, ALostLinkEndsAtTheTableOrInTheLobbyWithAWord) {
         }
 }
 
-/// The client was started anew, and the server knows of a round that it has not told.
-TEST_F(LittleTable, AsksOnceMoreForARoundThatNeverCame) {
-    for (bool isTold : {true, false}) {
-        SCOPED_TRACE(isTold);
+/// The client was started anew. Between rounds there is nothing to tell, and nobody needs to say so.
+TEST_F(LittleTable, AsksOnceMoreForARoundThatGoesOnUntold) {
+    enum { eQuiet, eTold, eUntold };
+    for (int round : {eQuiet, eTold, eUntold}) {
+        SCOPED_TRACE(round);
         TableWeb::Leave(false);
         EnterTable(PlayMethodType::Play_Texas, 0, true);
-        if (isTold) Say(CMD_S2C_GAME_PLAY, gin::game::GamePlay());
+        if (round == eTold) Say(CMD_S2C_GAME_PLAY, gin::game::GamePlay());
+        gin::game::Turn turn;
+        turn.set_id(kOther);
+        if (round != eQuiet) Say(CMD_S2C_GAME_TURN, turn);
         Wait(4);
-        if (isTold)
-            EXPECT_EQ(AllAsked<gin::game::EnterGame>(CMD_C2S_GAME_ENTER).size(), 0u);
-        else
+        if (round == eUntold)
             NextAsked<gin::game::EnterGame>(CMD_C2S_GAME_ENTER);
+        else
+            EXPECT_EQ(AllAsked<gin::game::EnterGame>(CMD_C2S_GAME_ENTER).size(), 0u);
     }
 }
 
@@ -226,10 +230,10 @@ TEST_F(LittleTable, SendsNothingWhileItsRoundIsToldAgain) {
     item.mutable_pack()->set_msg(*Encode(turn));
     Say(CMD_S2C_GAME_PLAY, play);
     EXPECT_EQ(Take(), "turn:200002(again) ");
-    EXPECT_EQ(AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT).size(), 0u);
+    EXPECT_EQ(AllAsked<gin::game::C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).size(), 0u);
     Say(CMD_S2C_GAME_TURN, turn);
     EXPECT_EQ(Take(), "turn:200002 ");
-    NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
+    NextAsked<gin::game::C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP);
 }
 
 }  // namespace

@@ -188,13 +188,10 @@ void MalayRyBtnListenerSystem::CloseChoice() {
     for (auto& row : n.choices) ShowNode(row, false);
 }
 
-/// Nobody leaves others alone in a round. The server says when the seat is free.
 void MalayRyBtnListenerSystem::OnClickLeave() {
     if (mData.mView) mData.mView->CloseMenu();
     if (TryOut::IsOn(PlayMethodType::Play_MalayRy_4)) return TableWeb::Leave(false);
-    const auto* self = mData.GetSelf();
-    if (mData.mIsGameBegin && self && !self->IsWatcher() && self->mState != MalayRyPlayerData::eOut)
-        return TableMessages::OpenBox("SHARED_22", "TIPS_MALAY_RUMMY_1", "SHARED_18");
+    if (!MalayRyNetSystem::MayLeave()) return TableMessages::OpenBox("SHARED_22", "TIPS_MALAY_RUMMY_1", "SHARED_18");
     auto getPrice = [] {
         const auto data = MalayRyData::Get();
         const auto* now = data ? data->GetSelf() : nullptr;

@@ -48,7 +48,6 @@ public:
     Ref<malayRy_view> mView;
     std::vector<std::shared_ptr<SystemBase>> mSystems;  ///< they hear the bus in this order
     bool IsRebuild() const;
-    bool mIsLeaving = false;  ///< the server was asked
 
     bool IsWatcher() const;  ///< the own player
 

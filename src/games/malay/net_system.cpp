@@ -184,9 +184,10 @@ struct MalayRyNetSystem::Messages : SeatedMessages<MalayRyNetSystem, kCards> {
     static void Quit(T& t, const Got<QuitRsp>& m) {
         if (!m->result()) return t.LeaveTable();
         LogError("back to lobby wrong:{}", m->result());
-        t.mData.mIsLeaving = false;
         TableMessages::OpenBox("SHARED_22", "TIPS_MALAY_RUMMY_1", "SHARED_18");
     }
+
+    static void Stay(T&, const S2CMsgData&) {}  // he knows why
 
     static void Prompt(T& t, const S2CMsgData& data) {
         gin::common::CommonPrompt prompt;
@@ -228,6 +229,7 @@ void MalayRyNetSystem::RegistMsg() {
     m.On(*this, CMD_S2C_GAME_FLOW_BUREAU, &M::Drawn);
     m.On(*this, CMD_S2C_GAME_PREPARE_NEXT_ROUND, &M::NextRound);
     m.On(*this, CMD_S2C_GAME_QUIT, &M::Quit);
+    m.On(*this, RefusalOf(CMD_S2C_GAME_QUIT), &M::Stay);
     m.On(*this, CMD_S2C_COMMON_PROMPT, &M::Prompt);
     m.On(*this, CMD_S2C_GAME_SWITCH_TABLE_NO_MONEY, &M::TooPoorToSwitch);
 }
@@ -303,13 +305,23 @@ void MalayRyNetSystem::StickCards(MalayRyData& data, const MalayRyTableItem& mel
     if (data.mView) After(kNoAnswer, [] { Tell(eMsg::eFreshUI); }).SetOwner(data.mView->GetNode());
 }
 
+bool MalayRyNetSystem::MayLeave() {
+    const auto data = MalayRyData::Get();
+    const auto* self = data ? data->GetSelf() : nullptr;
+    return !self || !data->mIsGameBegin || self->IsWatcher() || self->mState == MalayRyPlayerData::eOut;
+}
+
+/// The server says when the seat is free. One that does not answer is left all the same, unless the cards have been
+/// dealt meanwhile.
 void MalayRyNetSystem::AskToLeave() {
     constexpr float kPatience = 4;
+    const auto isLeaving = [] { return Visit::Get().Where() == Visit::eLeaving; };
     const auto data = MalayRyData::Get();
-    if (!data || !data->mView || std::exchange(data->mIsLeaving, true)) return;
+    if (!data || !data->mView || isLeaving()) return;
+    if (!TableWeb::IsIn()) return TableWeb::Leave(true);
     TableWeb::Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
-    After(kPatience, [] {
-        if (const auto now = MalayRyData::Get(); now && now->mIsLeaving) TableWeb::Leave(false);
+    After(kPatience, [isLeaving] {
+        if (isLeaving()) MayLeave() ? TableWeb::Leave(false) : void(Visit::Get().Go(Visit::eIn));
     }).SetOwner(data->mView->GetNode());
 }
 

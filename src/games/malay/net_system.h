@@ -23,7 +23,7 @@ public:
 
     /// What the player lays; nothing when it is not allowed now.
     static void StickCards(MalayRyData& data, const MalayRyTableItem& meld);
-    /// The server's answer leads to the lobby, and so does its silence.
+    static bool MayLeave();  ///< nobody leaves others alone in a round
     static void AskToLeave();
 
 private:

@@ -20,6 +20,7 @@
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
+#include "table/presence.h"
 #include "table/rank_rise.h"
 #include "table/result_cards.h"
 #include "table/tutorial.h"
@@ -198,6 +199,7 @@ void malayRyJiesuan_view::OnCreate() {
     const RoundNodes n = kRound.Find(GetNode());
     BackKey::Set(GetNode(), {this, &malayRyJiesuan_view::OnClickPlayAgain}, {n.playOn});
     ButtonWarp::Get(n.leave, kClick)->SetClickFunc(&MalayRyNetSystem::AskToLeave);
+    GetNode()->Add<Presence>();
 }
 
 void malayRyJiesuan_view::OnShow(const Args& args) {

@@ -31,6 +31,7 @@
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/jackpot.h"
+#include "table/presence.h"
 #include "table/rank_rise.h"
 #include "table/result_cards.h"
 #include "table/share_link.h"
@@ -196,6 +197,7 @@ void ry500jiesuan_view::OnCreate() {
     const RoundNodes n = kRound.Find(GetNode());
     BackKey::Set(GetNode(), {this, &ry500jiesuan_view::OnClickClose}, {n.close});
     ShareLink::Bind(n.share);
+    GetNode()->Add<Presence>();
 }
 
 void ry500jiesuan_view::OnShow(const Args& args) {

@@ -22,6 +22,7 @@
 #include "lobby/view_parts.h"
 #include "rummy/rummy13/results/player_item.h"
 #include "rummy/rummy13/results/pool_result.h"
+#include "table/presence.h"
 #include "table/rank_rise.h"
 #include "table/share_link.h"
 #include "table/tutorial.h"
@@ -176,6 +177,7 @@ void jiesuan_view::CloseView() {
 void jiesuan_view::OnCreate() {
     RoundList::OnCreate();
     mIns = this;
+    GetNode()->Add<Presence>();
     for (eMsg id : {eMsg::eFreshTurn, eMsg::eDeclaringTime}) MsgMgr::Instance()->Regist(id, this);
 }
 
