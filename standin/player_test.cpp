@@ -102,7 +102,8 @@ TEST_F(PlayerServiceTest, ASeasonLeavesNothingBehind) {
     all->GetHost().Advance(static_cast<double>(timegm(&month) - now) + 2);
     away = std::make_unique<Guest>(*this, "away");
     EXPECT_EQ(ReadLetter(*away), fmt::format("7#*505000##0##50##1#*{}#*{}", season, dates)) << "the prize and a box";
-    for (auto [who, boxes] : {std::pair{here.get(), 10'000}, {away.get(), 5'000}}) {
+    // And what lay ready for the day's rounds.
+    for (auto [who, boxes] : {std::pair{here.get(), 10'000 + 3'000}, {away.get(), 5'000 + 500}}) {
         const auto had = Find(who->role);
         EXPECT_EQ(had.annexs().seanson().seasonid(), season + 1);
         EXPECT_EQ(had.annexs().seanson().score(), 0);
