@@ -33,9 +33,11 @@ void GoldOffer::Refresh() {
     const int64_t missing = GetMissingGold();
     GetNode()->SetActive(missing > 0);
     ShowNode(mInstead, missing <= 0);
-    if (auto* label = GetNode()->GetInChildren<Text>(true))
-        label->SetText(fmt::format("{}\n<size=18>{}</size>", Localization::GetStr("GV_BUTTON_1"),
-                                   Localization::Format("PLAY_MISSING", Amount(missing))));
+    auto* label = GetNode()->GetInChildren<Text>(true);
+    if (!label) return;
+    label->SetMarkup(true);
+    label->SetText(fmt::format("{}\n<size=17>{}</size>", Localization::GetStr("GV_BUTTON_1"),
+                               Localization::Format("PLAY_MISSING", Amount(missing))));
 }
 
 }  // namespace cr
