@@ -3,6 +3,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/role_rewards.pb.h"
 #include "standin/daily_service.h"
+#include "standin/mailbox.h"
 
 namespace cr::standin {
 namespace {
@@ -33,8 +34,7 @@ public:
             CMD_C2S_ROLE_ONLINE_REWARD, CMD_S2C_ROLE_ONLINE_REWARD, [this](auto& role, auto& ask, auto& answer) {
                 const int step = ask.num();
                 const int gold = Give(role, [&](gin::common::Annex& a) {
-                    const bool isThere = step >= 0 && step < std::ssize(kSteps);
-                    if (!isThere || a.todayboard() < kSteps[step].rounds || a.onlinereward() >> step & 1) return 0;
+                    if (!IsWaiting(a, step)) return 0;
                     a.set_onlinereward(a.onlinereward() | 1 << step);
                     return kSteps[step].gold;
                 });
@@ -74,10 +74,20 @@ public:
     }
 
 private:
+    static constexpr const char* kForgotten =
+        "Rounds of the day##Gold for the rounds that you played. It still waited at the tables.";
+
+    /// A gift for so many rounds, which the player has reached and not collected.
+    static bool IsWaiting(const gin::common::Annex& a, int step) {
+        return step >= 0 && step < std::ssize(kSteps) && a.todayboard() >= kSteps[step].rounds &&
+               !(a.onlinereward() >> step & 1);
+    }
     void BeginDay(const std::string& role) override {
         auto player = mLobby.GetPlayers().Find(role);
         if (!player) return;
         auto& a = *player->mutable_annexs();
+        int left = 0;
+        for (int i = 0; i < std::ssize(kSteps); ++i) left += IsWaiting(a, i) ? kSteps[i].gold : 0;
         // Who missed a day goes on where they were.
         if (!a.sendtype()) a.set_sevenday(a.sevenday() % static_cast<int>(std::size(kSignIn)) + 1);
         a.set_sendtype(!IsQuiet());
@@ -85,7 +95,11 @@ private:
         a.set_todayboard(0);
         a.set_onlinereward(0);
         a.set_backroptnum(0);
-        mLobby.GetPlayers().Save(*player);
+        mLobby.GetPlayers().Together([&] {
+            mLobby.GetPlayers().Save(*player);
+            if (left) mMail.Reward(role, {.gold = left, .more = kForgotten});
+            return true;
+        });
     }
     void TellDay(const std::string& role) override { mLobby.TellPlayer(role); }
 
@@ -112,6 +126,8 @@ private:
         const Game* game = mLobby.GetTables().Find(kRummy13);
         return player && game && player->gold() < game->stakes.front().least;
     }
+
+    Mailbox mMail{mLobby};
 };
 
 const AddLobbyService<DailyGifts> kDailyGifts;

@@ -42,6 +42,7 @@ private:
     void OnFrame(int seat, const Frame& frame) override;
     void OnThought(int seat) override;
     void OnTimeUp(int seat) override;
+    int64_t GetLeavingPrice(int seat) override;
     int OnLeave(int seat) override;
     void OnLeft() override;
     void Tell(Truth& truth) const override;
@@ -272,11 +273,16 @@ void Malay::OnTimeUp(int seat) {
 // --- People
 
 /// Who leaves pays as things stand.
+int64_t Malay::GetLeavingPrice(int seat) {
+    const Player* p = FindPlayer(seat);
+    return p ? int64_t{MalayGame::GetPoints(p->cards)} * mCards.boom * GetDetail().point2glod() : 0;
+}
+
 int Malay::OnLeave(int seat) {
     Player* p = FindPlayer(seat);
     if (!p) return 0;
     const int points = MalayGame::GetPoints(p->cards);
-    p->paid = PayIn(seat, int64_t{points} * mCards.boom * GetDetail().point2glod());
+    p->paid = PayIn(seat, GetLeavingPrice(seat));
     CountGame(p->role, false, -p->paid);
     p->hasLeft = true;
     p->isIn = false;

@@ -101,8 +101,8 @@ void Matching::Switch(Table& from, int seat, const Frame& ask) {
     };
     if (from.IsPrivate()) return refuse(eNotUnderstood);
     if (!from.IsJoinable()) return refuse(eHasBegun);
-    const auto& player = from.mSeats[seat].player;
-    if ((game.buyIn ? player.headinfo().gold() : from.GetMoney(seat)) < from.mStake->least) {
+    const int64_t money = game.buyIn ? from.mSeats[seat].player.headinfo().gold() : from.GetMoney(seat);
+    if (money - from.GetLeavingPrice(seat) < from.mStake->least) {
         gin::game::SwitchTableMoneystat poor;
         poor.set_moneystat(0);
         return link->Answer(ask, CMD_S2C_GAME_SWITCH_TABLE_NO_MONEY, poor);
@@ -110,7 +110,7 @@ void Matching::Switch(Table& from, int seat, const Frame& ask) {
     from.Leave(seat);
     const auto account = mPlayers.Find(role);
     Choice choice;
-    if (!account || Choose(*account, wish, &from, choice))  // leaving has cost too much
+    if (!account || Choose(*account, wish, &from, choice))
         return link->Send(CMD_S2C_GAME_NO_ENOUGH_MONEY, gin::common::EmptyMessage());
     Table& to = *choice.table;
     to.Sit(choice.seat, *account);

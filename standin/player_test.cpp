@@ -2,6 +2,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "contracts/role_rewards.pb.h"
 #include "contracts/role_social.pb.h"
 #include "standin/mailbox.h"
 #include "standin/stand_in_test.h"
@@ -101,7 +102,8 @@ TEST_F(PlayerServiceTest, ASeasonLeavesNothingBehind) {
     all->GetHost().Advance(static_cast<double>(timegm(&month) - now) + 2);
     away = std::make_unique<Guest>(*this, "away");
     EXPECT_EQ(ReadLetter(*away), fmt::format("7#*505000##0##50##1#*{}#*{}", season, dates)) << "the prize and a box";
-    for (auto [who, boxes] : {std::pair{here.get(), 10'000}, {away.get(), 5'000}}) {
+    // And what lay ready for the day's rounds.
+    for (auto [who, boxes] : {std::pair{here.get(), 10'000 + 3'000}, {away.get(), 5'000 + 500}}) {
         const auto had = Find(who->role);
         EXPECT_EQ(had.annexs().seanson().seasonid(), season + 1);
         EXPECT_EQ(had.annexs().seanson().score(), 0);
@@ -111,6 +113,19 @@ TEST_F(PlayerServiceTest, ASeasonLeavesNothingBehind) {
         EXPECT_EQ(sum.gemreward(), 50);
         EXPECT_EQ(Find(who->role).gold(), had.gold() + 500'000 + boxes);
         EXPECT_FALSE(Collect(*who).success()) << "once";
+    }
+}
+
+TEST_F(PlayerServiceTest, GiftsForRoundsThatNobodyCollectedComeByMail) {
+    auto guest = Meet("guest");
+    for (int i = 0; i < 3; ++i) Play(guest->role, false);
+    gin::role::OnlineReward first;
+    first.set_num(0);
+    Ask<gin::role::ReOnlineReward>(*guest, CMD_C2S_ROLE_ONLINE_REWARD, first, CMD_S2C_ROLE_ONLINE_REWARD);
+    for (int gold : {1000, 0}) {  // of the second; and the next day, nothing
+        all->GetHost().Advance(24 * 60 * 60);
+        EXPECT_EQ(Find(guest->role).annexs().todayboard(), 0);
+        EXPECT_EQ(Collect(*guest).chipreward(), gold);
     }
 }
 

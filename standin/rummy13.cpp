@@ -34,6 +34,7 @@ private:
     void OnAsk(int seat, Player* p, const Frame& frame) override;
     void OnThought(int seat) override;
     void OnTimeUp(int seat) override;
+    int64_t GetLeavingPrice(int seat) override;
     int OnLeave(int seat) override;
     void OnLeft() override;
     void OnArrive(int seat) override;
@@ -58,6 +59,7 @@ private:
     int64_t CountIn() const { return std::ranges::count_if(mPlayers, &Player::IsIn); }
     void Lose(Player& p, int points);
     int GetPoints(const std::vector<CardGroup>& groups) const override;
+    int GetRisk(const Player& p) const;
     CardValue GetMarked(Player p) const;
 
     const eMode mMode;
@@ -376,11 +378,21 @@ void Rummy13::OnThought(int seat) {
     Ask(seat, kRummyTurn);
 }
 
+/// Points for leaving now. Who has dropped or declared loses no more.
+int Rummy13::GetRisk(const Player& p) const {
+    if (!p.IsIn() && p.state != eDeclaring) return 0;
+    return mWinner ? GetPoints(GetGroups(p)) : p.hasPicked ? kDrop : kFirstDrop;
+}
+
+int64_t Rummy13::GetLeavingPrice(int seat) {
+    const Player* p = FindPlayer(seat);
+    return p ? int64_t{GetRisk(*p)} * GetDetail().point2glod() : 0;
+}
+
 int Rummy13::OnLeave(int seat) {
     Player* p = FindPlayer(seat);
     if (!p) return 0;
-    if (p->IsIn() || p->state == eDeclaring)
-        Lose(*p, mWinner ? GetPoints(GetGroups(*p)) : p->hasPicked ? kDrop : kFirstDrop);
+    if (const int points = GetRisk(*p)) Lose(*p, points);
     p->money = GetMoney(seat);
     p->state = eLeft;
     return p->points;

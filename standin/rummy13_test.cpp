@@ -243,6 +243,31 @@ TEST_F(Rummy13Test, TheTournamentIsForChipsAgainstOne) {
     EXPECT_EQ(a.Match(), eDone);
 }
 
+TEST_F(Rummy13Test, TheTournamentWaitsForTablesThatBeganInTime) {
+    Player a(*this, "a", 100);
+    gin::role::PrixSignUpC2S sign;
+    sign.set_gametype(100);
+    a.lobby.Ask(CMD_C2S_ROLE_PRIX_SIGNUP, sign, CMD_S2C_ROLE_PRIX_SIGNUP);
+    all->Control("tournament game");
+    all->GetHost().Advance(1500 - 181);
+    a.SitDown();
+    for (int turn = 0; turn < 12; ++turn) {  // for longer than three minutes
+        Until({&a}, [&] { return a.IsMyTurn() || a.isOver; });
+        if (a.isOver) break;
+        all->GetHost().Advance(19);
+        a.Pick(0);
+        a.Discard(a.cards.back());
+    }
+    EXPECT_EQ(a.Match(), eDone) << "the round still runs";
+    a.Drop();
+    Until({&a}, [&] { return a.isOver; });
+    EXPECT_LT(a.GetSettle().totalmoney(), 10'000);
+    all->GetHost().Advance(2);
+    gin::role::PrixRankS2C ranking;
+    ASSERT_TRUE(a.lobby.Ask(CMD_C2S_ROLE_PRIX_RANK, sign, CMD_S2C_ROLE_PRIX_RANK).Read(ranking));
+    EXPECT_EQ(ranking.myrank().scores(), a.GetSettle().totalmoney());
+}
+
 TEST_F(Rummy13Test, SimplePlayersLetEverybodyPlay) {
     struct Watcher : Player {
         using Player::Player;

@@ -44,6 +44,7 @@ private:
     void OnFrame(int seat, const Frame& frame) override;
     void OnThought(int seat) override;
     void OnTimeUp(int seat) override;
+    int64_t GetLeavingPrice(int seat) override;
     int OnLeave(int seat) override;
     void OnLeft() override;
     bool IsJoinable() const override { return mTotals.empty() || !mIsMatch; }
@@ -404,12 +405,16 @@ void Rummy500::OnTimeUp(int seat) {
 
 // --- People
 
+int64_t Rummy500::GetLeavingPrice(int seat) {
+    return mIsMatch || !FindPlayer(seat) ? 0 : int64_t{kLeavePoints} * (CountIn() - 1) * GetDetail().point2glod();
+}
+
 int Rummy500::OnLeave(int seat) {
     Player* p = FindPlayer(seat);
     if (!p) return 0;
     const int points = mIsMatch ? 0 : kLeavePoints * (CountIn() - 1);
     if (points) {
-        p->paid = PayIn(seat, int64_t{points} * GetDetail().point2glod());
+        p->paid = PayIn(seat, GetLeavingPrice(seat));
         CountGame(p->role, false, -p->paid);
     }
     p->hasLeft = true;

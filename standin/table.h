@@ -64,6 +64,8 @@ protected:
     virtual void OnThought(int seat) = 0;
     /// Somebody who was asked has not answered, or is absent: the table does the usual for them.
     virtual void OnTimeUp(int seat) = 0;
+    /// What it would cost this player to leave now.
+    virtual int64_t GetLeavingPrice(int seat) { return 0; }
     /// Who leaves a running round, or a game of several rounds, gives up: pays what that costs, and returns the points
     /// lost.
     virtual int OnLeave(int seat) { return 0; }

@@ -336,6 +336,29 @@ TEST_F(FrameTest, SimplePlayersFillTheTableAndOneMaySwitch) {
     EXPECT_EQ(Wait<gin::game::RivalEnter>(host, CMD_S2C_GAME_RIVAL_ENTER).player().info().roleid(), "77");
 }
 
+TEST_F(StandInTest, ASwitchThatOneCannotPayForCostsNothing) {
+    all->Control("crowd 0");
+    for (int game : {2, 4}) {  // points, and Rummy 500
+        SCOPED_TRACE(game);
+        Guest a(*this, "a", game), b(*this, "b", game);
+        a.Match(), b.Match();
+        a.Sit(), b.Sit();
+        all->GetHost().Advance(8);
+        auto getGold = [&, gold = int64_t{0}]() mutable {
+            all->GetHost().Do([&] { gold = all->GetPlayers().Find(a.role)->gold(); });
+            return gold;
+        };
+        const int64_t least = all->GetTables().Find(game)->stakes.front().least;
+        all->GetHost().Do([&, more = least - getGold()] { EXPECT_TRUE(all->GetPlayers().Pay(a.role, more)); });
+        a.game->Send(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
+        a.game->Ask(CMD_C2S_GAME_KEEPALIVE, gin::common::KeepAlive(), CMD_S2C_GAME_KEEPALIVE);
+        EXPECT_EQ(getGold(), least);
+        EXPECT_EQ(a.Match(), eDone);
+        EXPECT_EQ(a.match.gameid(), b.match.gameid()) << "the seat is kept";
+        for (Guest* guest : {&a, &b}) guest->game->Ask(CMD_C2S_GAME_QUIT, gin::game::Quit(), CMD_S2C_GAME_QUIT);
+    }
+}
+
 TEST_F(StandInTest, AGameThatAllHaveLeftAloneEnds) {
     all->Control("crowd 0");
     Guest a(*this, "a"), b(*this, "b");

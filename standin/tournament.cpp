@@ -148,9 +148,17 @@ private:
         mEnd = mLobby.GetHost().Now() + seconds;
         Keep();
         mLobby.GetHost().Cancel(mTimer);
-        mTimer = mLobby.GetHost().After(
-            seconds, [this] { Begin(mPhase == eAward ? eSignUp : static_cast<ePhase>(mPhase + 1)); });
+        mTimer = mLobby.GetHost().After(seconds, [this] { EndPhase(); });
         for (auto& player : mLobby.GetCompany().GetOthers("")) TellState(player.roleid());
+    }
+
+    /// Tables that began in time are played to their end, and count.
+    void EndPhase() {
+        const auto isPlayed = [](const Table::Truth& t) { return t.game == kGameType && t.isPlaying; };
+        if (mPhase == eGame && std::ranges::any_of(mLobby.GetTables().GetTruth(), isPlayed))
+            mTimer = mLobby.GetHost().After(1, [this] { EndPhase(); });
+        else
+            Begin(mPhase == eAward ? eSignUp : static_cast<ePhase>(mPhase + 1));
     }
 
     /// Nobody's place changes any more, and each is worth something.

@@ -348,7 +348,7 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         EXPECT_EQ(after.gem(), before.gem());
         EXPECT_EQ(after.annexs().seanson().score(), before.annexs().seanson().score());
         EXPECT_EQ(asha.ReadText("item_0/lobbyItem_13Card(Clone)/art/name_txt"), "13 पत्ती रमी");
-        EXPECT_FALSE(asha.Sees("mailRedPoint_tr"));
+        EXPECT_TRUE(asha.Sees("mailRedPoint_tr")) << "gifts for yesterday's rounds, which nobody collected";
         asha.OpenFriends();
         EXPECT_TRUE(asha.Until([&] { return asha.TapBeside("friendsNode_tr/list_tr", "Player 0002", "head_img"); }));
     });

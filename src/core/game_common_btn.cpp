@@ -34,7 +34,7 @@ GameCommonBtn::GameCommonBtn(Node* root, Delegate<Node*()> topGetter, Action hel
     RefreshReward();
     BindPanel(kReward, "Ol_rewards_win_tr", {this, &GameCommonBtn::ShowReward});
     BindClick("btnsParent/btnHelp_tr", mHelpAc_);
-    BindClick("Down_tr/BtnStore_tr", [] { RoomHooks::Get().shop.openAtTable(RoomHooks::Shop::eGold); });
+    BindClick("Down_tr/BtnStore_tr", [] { RoomHooks::Get().shop.openAtTable(RoomHooks::Shop::ePlayedFor); });
     BindClick("btnsParent/btnEmoji_tr", [] {
         RoomHooks::Get().lobby.countClick(kEmojiClicks);
         UIManager::Instance()->OpenView("gamechat_view_v1");

@@ -56,7 +56,7 @@ struct RoomHooks {
         Delegate<bool()> isRankUpdateDue;  ///< the player has not seen it yet
     } profile;
     struct Shop {
-        enum ePage { eGold, eGems };
+        enum ePage { eGold, eGems, eGemsToGold, ePlayedFor };  ///< the last: of what the table plays for
         Delegate<void(ePage)> openAtTable;
         Action loggedIn;  ///< time to choose the way to pay
         Action offered;   ///< a special offer has come or gone

@@ -45,14 +45,19 @@ void GameChoice::AskForStakes(PlayMethodType game) {
     });
 }
 
-bool GameChoice::ChooseStake(PlayMethodType game, int bet) {
+int GameChoice::FindStake(PlayMethodType game, int bet) {
     const auto stakes = GetGameChipsDataCarry(game);
-    if (!stakes) return false;
+    if (!stakes) return -1;
     const auto& rows = stakes->chipinfo();
     const auto row = std::find_if(rows.begin(), rows.end(), [bet](auto& r) { return r.roombet() == bet; });
-    if (row == rows.end()) return false;
+    return row == rows.end() ? -1 : static_cast<int>(row - rows.begin());
+}
+
+bool GameChoice::ChooseStake(PlayMethodType game, int bet) {
+    const int row = FindStake(game, bet);
+    if (row < 0) return false;
     mCurChooseGameType = game;
-    mCurPointIndex = static_cast<int>(row - rows.begin());
+    mCurPointIndex = row;
     return true;
 }
 

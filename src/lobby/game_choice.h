@@ -29,6 +29,8 @@ struct GameChoice {
     std::shared_ptr<const gin::role::RoomChipControlRes> GetGameChipsDataCarry(PlayMethodType type);
     void UpdataGameChipsControl(const gin::role::RoomChipControlRes& table);
     std::map<PlayMethodType, std::shared_ptr<const gin::role::RoomChipControlRes>> mGameChipsControl;
+    /// The row of the stake that bets so much; -1: none, or they are not here yet.
+    int FindStake(PlayMethodType game, int bet);
     /// Another table like this one. False while the game's stakes are not here, or have none like it.
     bool ChooseStake(PlayMethodType game, int bet);
 

@@ -16,4 +16,12 @@ bool IsMoneyLess(eMoneyEnum money, int64_t floor, int64_t ceiling, const Action&
 void OpenTipsWhenMoneyLess(eMoneyEnum money, std::string_view textKey, bool isShort, const Action& toStore = {},
                            int64_t missing = 0, const char* goldButton = "SHARED_16");
 
+/// Before a seat is given up for another at a table like it: whether the player may sit there. If not, the dialog says
+/// why, and the seat stays.
+bool MayPlayAgain();
+/// How much gold the player lacks to stay for another round here. 0: none, or the lobby doesn't know yet.
+int64_t GetMissingGold();
+/// The store, where there is some to be had.
+void GetGold();
+
 }  // namespace cr

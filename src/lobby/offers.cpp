@@ -81,7 +81,7 @@ void OpenSpecial(GameLobby&, gin::role::NotifySpecialOffer& push) {
 void ResponseByPrivateTime(GameLobby& lobby, gin::role::BuyPrivateRoomTimeRet& answer) {
     if (answer.result()) return TipsMessage::Open(answer.msg());
     lobby.GetPlayer().set_room_time(static_cast<int32_t>(answer.endtime()));
-    TipsMessage::Open("Purchase suceess !!!");
+    TipsMessage::Open(Localization::GetStr("TIME_BOUGHT"));
     auto* views = UIManager::Instance();
     views->CloseView("privateTablePurchase_view");
     innerPrivatePurchase_view::Close();

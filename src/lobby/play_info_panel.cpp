@@ -205,7 +205,8 @@ void GameDetailBase::InitDetailBtnInfo() {
         n.go->SetActive(isOpen);
         n.lock->SetActive(!isOpen);
         button->Get<Image>()->SetSprite(isOpen ? "ui_atlas/lobby/stake" : "ui_atlas/lobby/stake_closed");
-        UIRenderUtil::GrayAll(button, !isOpen);
+        for (Node* part : button->GetChildren())
+            if (part != n.mark) UIRenderUtil::GrayAll(part, !isOpen);  // grey, that is too dark to read what lies on it
     }
     ShowAside(mNodes.own, Amount(GetOwn()));
     ShowNode(mNodes.ownGold, !IsForGems());

@@ -7,6 +7,7 @@
 #include "core/room_hooks.h"
 #include "engine/graphic.h"
 #include "lobby/entry_rig.h"
+#include "lobby/game_choice.h"
 #include "shop/google_iap.h"
 #include "shop/purchase_mgr.h"
 #include "shop/shop.h"
@@ -226,6 +227,16 @@ TEST_F(BridgeTest, TheStoreOpensWhereItIsAsked) {
     AndroidBackInvoke::DoBack();
     Wait(1);
     EXPECT_FALSE(IsOpen("innerStore_view"));
+
+    // A table for gems may want gold, too: for a face.
+    GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_TeenPattiGem;
+    for (auto [page, rows] :
+         {std::pair{RoomHooks::Shop::eGold, "buyGoldsNode_tr"}, {RoomHooks::Shop::ePlayedFor, "buyGemsNode_tr"}}) {
+        RoomHooks::Get().shop.openAtTable(page);
+        Wait(1);
+        EXPECT_TRUE(IsShown(std::string("innerStore_view/") + rows));
+        UIManager::Instance()->CloseAll(false);
+    }
 }
 
 }  // namespace

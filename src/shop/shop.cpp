@@ -42,7 +42,9 @@ void RegistShop() {
         .openAtTable =
             [](RoomHooks::Shop::ePage page) {
                 const bool isForGems = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_TeenPattiGem;
-                innerStore_view::Open(isForGems ? RoomHooks::Shop::eGems : page);
+                if (page == RoomHooks::Shop::ePlayedFor)
+                    page = isForGems ? RoomHooks::Shop::eGems : RoomHooks::Shop::eGold;
+                innerStore_view::Open(page);
             },
         .loggedIn = ChooseStore,
         .offered = ShowOffer,

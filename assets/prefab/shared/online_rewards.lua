@@ -11,9 +11,9 @@ return function(o)
         each(5, function(i)
             return node{ "rewards_schedule" .. i .. "_tr", size = { 122, 176 },
                 t.text{ "rewards_schedule", anchor = "top", size = { 112, 32 }, type = 20, bold = true, color = "cream", text = { "", markup = true }, overflow = "shrink" },
-                node{ "coins_img", anchor = "top", at = { 0, -34 }, size = { 78, 70 }, image = { "ui_atlas/sevensign/sign_gold" .. i + 1, aspect = true, touch = false } },
-                t.gold_button{ "rewards_get", anchor = "bottom", size = { 112, 62 }, button = false,
-                    t.text{ "rewards_get", fill = true, margin = { 12, 6, 12, 14 }, type = 23, bold = true, font = "digits", overflow = "shrink" } },
+                node{ "coins_img", anchor = "top", at = { 0, -30 }, size = { 62, 56 }, image = { "ui_atlas/sevensign/sign_gold" .. i + 1, aspect = true, touch = false } },
+                t.gold_button{ "rewards_get", anchor = "bottom", size = { 112, 62 }, button = false, type = 22, key = "EMAIL_COLLECT",
+                    t.text{ "rewards_get", anchor = "top", at = { 0, 28 }, size = { 112, 30 }, type = 23, bold = true, font = "digits", color = "money", overflow = "shrink" } },
                 node{ "rewards_induce", anchor = "bottom", at = { 0, 8 }, size = { 48, 48 }, hidden = true, image = { common .. "goal_met", touch = false } } }
         end) }
     -- What the button says, with its name: beside it stand rounds.

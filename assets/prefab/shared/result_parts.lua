@@ -18,6 +18,12 @@ end
 function parts.leave(o) return t.wood_button(place(o, "left", 200, "ROOM_LEAVE")) end
 function parts.go_on(o) return t.gold_button(place(o, "right", 230, "GV_PLAY_ON")) end
 
+-- Stands in the place of the way on for who can't pay the next round. Code writes what is missing.
+function parts.get_gold(o)
+    o.label, o.hidden = "", true
+    return t.gold_button(place(o, "right", 230))
+end
+
 -- The seconds, beside the way on. o[2]: the text's name
 function parts.seconds(o)
     return node{ o[1], anchor = "top right", at = { -266, -20 }, size = { 64, 64 }, hidden = o.hidden, image = { "ui_atlas/table/timer_track", touch = false },

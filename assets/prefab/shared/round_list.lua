@@ -81,6 +81,7 @@ return function(o)
         t.text{ "title2_txt", anchor = "top right", at = { -40, -30 }, size = { 340, 52 }, type = 26, bold = true, color = "cream", align = "right", overflow = "shrink" },
         node{ "title1_tr", anchor = "top right", at = { -40, -24 }, size = { 340, 64 }, hidden = o.stays, mirrored = true,
             t.text{ "nowRound_tr", anchor = "left", size = { 264, 64 }, type = 24, color = "cream", key = "JS_NEXT", align = "right", overflow = "shrink" },
+            t.gold_button{ "gold_tr", anchor = "left", at = { 22, 0 }, size = { 240, 74 }, type = 25, label = "", hidden = true },
             node{ "secondInfo_tr", anchor = "right", size = { 64, 64 }, image = { "ui_atlas/table/timer_track", touch = false },
                 t.text{ "time_txt", fill = true, type = 30, bold = true, font = "digits", color = "money" } } },
         node{ "parent", fill = true, mirrored = true,

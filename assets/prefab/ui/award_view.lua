@@ -19,7 +19,8 @@ return node{ "award_view", fill = true,
         node{ "lvUpWord_tr", at = { 0, -40 }, size = { 520, 92 }, pivot = { 0.5, 0.5 }, image = { common .. "ribbon_gold", touch = false },
               t.text{ "word_txt", fill = true, margin = { 74, 8, 74, 22 }, type = 34, bold = true, key = "AWARD_TITLE", overflow = "shrink" } },
         t.text{ "describe_txt", at = { 0, -142 }, size = { 760, 84 }, pivot = { 0.5, 0.5 }, type = 30, color = "cream", bold = true, overflow = "shrink" } },
-    t.gold_button{ "btnOk_tr", at = { 0, -190 }, size = { 320, 96 }, opacity = 1, mirrored = true,
-        t.text{ "collectCoin_txt", fill = true, mirrored = true, margin = { 78, 8, 34, 20 }, type = 38, bold = true, font = "digits", overflow = "shrink",
-                currencies("icon_coin2", "icon_diamond", { 50, 50 }, "left", { -52, 0 }) } },
+    -- The sum stands above its button: on it, it would read like a price.
+    t.gold_button{ "btnOk_tr", at = { 0, -244 }, size = { 280, 84 }, opacity = 1, mirrored = true, type = 32, key = "EMAIL_COLLECT",
+        t.text{ "collectCoin_txt", at = { 29, 84 }, size = { 0, 60 }, fit = "width", mirrored = true, type = 44, bold = true, font = "digits", color = "money",
+                currencies("icon_coin2", "icon_diamond", { 50, 50 }, "left", { -58, 0 }) } },
 }

@@ -43,7 +43,7 @@ end
 return node{ "malayRyJiesuan_view", fill = true,
     node{ "room_img", fill = true, margin = { -200, -60, -200, -60 }, image = "ui_atlas/table/felt" },
     node{ "constNode", fill = true, mirrored = true,
-        parts.headline{ "title_img" }, parts.leave{ "btnExit_tr" }, parts.go_on{ "btnPlayAgain_tr" },
+        parts.headline{ "title_img" }, parts.leave{ "btnExit_tr" }, parts.go_on{ "btnPlayAgain_tr" }, parts.get_gold{ "gold_tr" },
         parts.seconds{ "surplusTime_tr", "surplusTimeValue_txt" } },
     node{ "contentNode", at = { 0, 0 }, size = { 1210, 720 }, mirrored = true,
         t.text{ "stake_txt", anchor = "top left", at = { 4, -92 }, size = { 186, 30 }, type = 20, color = "#fff6e2b0", align = "left", overflow = "shrink", hidden = true },

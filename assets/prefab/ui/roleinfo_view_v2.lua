@@ -117,7 +117,7 @@ return node{ "roleinfo_view_v2", fill = true, mirrored = true,
             t.text{ "words_txt", anchor = "top", at = { 0, -20 }, size = { 720, 70 }, key = "PROFILE_GIFT", color = "muted", overflow = "shrink" },
             each(4, function(i)
                 return t.inner_panel{ "gift_" .. i - 1, anchor = "left", at = { 6 + (i - 1) * 194, -20 }, size = { 186, 290 },
-                    node{ "gems_img", anchor = "top", at = { 0, -34 }, size = { 90 + i * 10, 90 + i * 10 }, image = { common .. "gems", touch = false } },
+                    node{ "gems_img", anchor = "top", at = { 0, -34 }, size = { 140, 128 }, image = { "ui_atlas/store/gems" .. ({ 1, 3, 4, 6 })[i], touch = false } },
                     t.gold_button{ "back", anchor = "bottom", at = { 0, 22 }, size = { 156, 76 }, label = "", label_name = "num", type = 26 } } end) },
 
         t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, icon = "icon_close", color = "red" },

@@ -52,5 +52,5 @@ return node{ "ry500jiesuan_view", fill = true,
     node{ "constNode", fill = true, mirrored = true,
         parts.headline{ "title_img" },
         t.icon_button{ "btnShare_tr", icon = "icon_share", color = "blue", anchor = "top left", at = { 24, -16 }, hidden = true },
-        parts.go_on{ "btnClose_tr" }, parts.seconds{ "surplusTime_tr", "surplusTimeValue_txt" } },
+        parts.go_on{ "btnClose_tr" }, parts.get_gold{ "gold_tr" }, parts.seconds{ "surplusTime_tr", "surplusTimeValue_txt" } },
 }

@@ -20,6 +20,7 @@
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
+#include "table/gold_offer.h"
 #include "table/presence.h"
 #include "table/rank_rise.h"
 #include "table/result_cards.h"
@@ -52,12 +53,13 @@ const ViewNodes<WinnerNodes> kWinner("malayRyJiesuanResult_view",
                                       {"ViewNode_tr/btnStay_tr", &WinnerNodes::stay}});
 
 struct RoundNodes {
-    Node *playOn, *leave, *time;
+    Node *playOn, *gold, *leave, *time;
     Text *title, *seconds, *stake;
     std::array<Node*, kRows> rows;
 };
 const ViewNodes<RoundNodes> kRound("malayRyJiesuan_view",
                                    {{"constNode/btnPlayAgain_tr", &RoundNodes::playOn},
+                                    {"constNode/gold_tr", &RoundNodes::gold},
                                     {"constNode/btnExit_tr", &RoundNodes::leave},
                                     {"constNode/surplusTime_tr", &RoundNodes::time},
                                     {"constNode/title_img/title_txt", &RoundNodes::title},
@@ -217,6 +219,7 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
     for (Node* part : {n.playOn, n.leave, n.time})
         ShowNode(part, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
     if (Tutorial::IsInTutorial()) After(kRead, [] { Tell(eMsg::eTutorialTriggerFromLocal); }).SetOwner(GetNode());
+    GoldOffer::Show(n.gold, n.playOn);
     ShowStake(n.stake, true);
     const std::string winner = MalayWinner(*settle);
     ShowRoundTitle(n.title, IsSelf(winner), "TIPS_PJ_015");

@@ -360,7 +360,7 @@ Node* Rummy500BtnListenerSystem::FindOpenCard(CardValue card) {
 
 // --- The ways out
 
-/// A match costs its entry until it is won, a round the points that each of the others gets. The table's own stake
+/// A match's entry is lost until it is won, a round costs the points that each of the others gets. The table's own stake
 /// counts: the lobby may have another in mind by now.
 static LeavingPrice GetPrice() {
     const auto data = Rummy500Data::Get();
@@ -368,7 +368,8 @@ static LeavingPrice GetPrice() {
     if (!data || !match) return {};
     const int64_t stake = match->game_detail().point2glod();
     const bool isPlaying = data->mGameBeginData && !data->IsWatcher();
-    if (data->mIsMatch) return {!data->mBigSettleData && (isPlaying || data->mHasScores) ? stake : 0};
+    if (data->mIsMatch)
+        return {.sum = !data->mBigSettleData && (isPlaying || data->mHasScores) ? stake : 0, .isPaid = true};
     const int64_t points = int64_t{singleValue::GetInt("RUMMY500_LEAVE_POINT")} * std::max(0, data->CountPlaying() - 1);
     return {isPlaying ? points * stake : 0};
 }

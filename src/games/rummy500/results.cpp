@@ -28,8 +28,10 @@
 #include "lobby/game_lobby.h"
 #include "lobby/game_rules.h"
 #include "lobby/horse_lamp.h"
+#include "lobby/money_check.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
+#include "table/gold_offer.h"
 #include "table/jackpot.h"
 #include "table/presence.h"
 #include "table/rank_rise.h"
@@ -46,7 +48,7 @@ const Color kGain = Color::Hex(0x56f561), kLoss = Color::Hex(0xfc414d);  ///< of
 enum { eWin, eLost, eDraw };
 
 struct RoundNodes {
-    Node *content, *close, *share, *time, *goal, *jackpot, *coins;
+    Node *content, *close, *gold, *share, *time, *goal, *jackpot, *coins;
     Text *title, *seconds, *stake;
     std::array<Node*, 2> groupTitles, sumTitles;  ///< laid down, left in the hand; this round, all
     std::array<Node*, kRows> rows;
@@ -54,6 +56,7 @@ struct RoundNodes {
 const ViewNodes<RoundNodes> kRound("ry500jiesuan_view",
                                    {{"contentNode", &RoundNodes::content},
                                     {"constNode/btnClose_tr", &RoundNodes::close},
+                                    {"constNode/gold_tr", &RoundNodes::gold},
                                     {"constNode/btnShare_tr", &RoundNodes::share},
                                     {"constNode/surplusTime_tr", &RoundNodes::time},
                                     {"contentNode/goal_txt", &RoundNodes::goal},
@@ -218,6 +221,7 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     ShareRoom(*settle);
     for (Node* part : {n.close, n.time})
         ShowNode(part, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
+    if (!data->mIsMatch) GoldOffer::Show(n.gold, n.close);
     ShowStake(n.stake, !data->mIsMatch);
     ShowNode(n.goal, data->mIsMatch && !data->mBigSettleData);
     float landed = 0;
@@ -455,7 +459,7 @@ void RummyTowJiesuanResult_view::OnShow(const Args& args) {
     if (n.light) RotateTo(n.light, {0, 0, 360}, kTurn).SetEase(eEase::eLinear).SetLoops(-1);
     auto tick = [this, seconds = n.seconds,
                  left = std::clamp(singleValue::GetInt("Ry500Two_Settle_Time"), 3, 60)]() mutable {
-        --left;
+        if (!UIManager::Instance()->HasWindow()) --left;  // whoever reads one, or is in the store, stays
         for (Text* label : seconds) ShowText(label, std::to_string(left));
         if (!left) Leave();
     };
@@ -468,6 +472,7 @@ void RummyTowJiesuanResult_view::Leave() {
 }
 
 void RummyTowJiesuanResult_view::PlayAgain() {
+    if (!MayPlayAgain()) return;
     TableWeb::Leave(true);
     GinEntryUtil::EnterAgain(PlayMethodType::Play_Rummy500Tow);
 }

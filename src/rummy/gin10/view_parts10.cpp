@@ -113,7 +113,8 @@ void Gin10BtnsListener::ExitGame() {
     if (Game().mCurGinJiesuanResultData) return;  // the game is over, and the page that tells it leads out
     const auto price = []() -> LeavingPrice {
         if (!Gin10Rummy::mIsInGame() || Game().mCurGinJiesuanResultData) return {};
-        return {Game().GetPlayerCount() > 1 && Game().isStakePaid() ? Game().GetPoint2Gold() : 0};
+        const bool isPaid = Game().GetPlayerCount() > 1 && Game().isStakePaid();
+        return {.sum = isPaid ? Game().GetPoint2Gold() : 0, .isPaid = true};
     };
     WayOut::Ask(WayOut::eLeave, price, [] {
         if (Gin10Rummy::mIsInGame()) Game().QuitGame();

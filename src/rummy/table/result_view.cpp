@@ -86,7 +86,7 @@ void GameResultView::ShowView() {
 }
 
 void GameResultView::CountDown() {
-    mSeconds = std::max(0, mSeconds - 1);
+    if (!UIManager::Instance()->HasWindow()) mSeconds = std::max(0, mSeconds - 1);  // in the store he stays
     for (auto& seconds : mNodes.seconds) ShowText(seconds, std::to_string(mSeconds));
     if (mSeconds > 0) return;
     surplusTween.Kill();

@@ -10,6 +10,7 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
+#include "lobby/money_check.h"
 #include "lobby/view_parts.h"
 #include "rummy/gin10/results/gin_jiesuan_view.h"
 #include "rummy/gin10/results/verdict.h"
@@ -130,6 +131,7 @@ void GinJiesuanResult_view::Quit(bool isQuit) {
 }
 
 void GinJiesuanResult_view::NewGame() {
+    if (!MayPlayAgain()) return;
     auto& choice = GameChoice::Get();
     // Another table like this one, which this run may never have chosen.
     const auto match = GinEntryUtil::mGinMatchInfo();

@@ -22,6 +22,7 @@
 #include "lobby/view_parts.h"
 #include "rummy/rummy13/results/player_item.h"
 #include "rummy/rummy13/results/pool_result.h"
+#include "table/gold_offer.h"
 #include "table/presence.h"
 #include "table/rank_rise.h"
 #include "table/share_link.h"
@@ -46,6 +47,7 @@ const ViewNodes<RoundList::Nodes> RoundList::kNodes("jiesuan_view",
                                                      {"lostout_tr", &Nodes::lostTitle},
                                                      {"title1_tr", &Nodes::title},
                                                      {"title1_tr/nowRound_tr", &Nodes::nextRound},
+                                                     {"title1_tr/gold_tr", &Nodes::gold},
                                                      {"title1_tr/secondInfo_tr/time_txt", &Nodes::seconds},
                                                      {"title2_txt", &Nodes::before},
                                                      {"Scroll View/Viewport/scrollContent_tr", &Nodes::list},
@@ -205,6 +207,8 @@ void jiesuan_view::ShowNext() {
     const auto* game = Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance() : nullptr;
     const bool isPoolOver = game && game->mCurPoolCoreResultData && game->mCurPoolCoreResultData->big_settle();
     ShowText(mNodes.nextRound, Localization::GetStr(isPoolOver ? "JS_FINAL" : "JS_NEXT"));
+    const bool isPool = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Pool;  // which is paid for
+    if (!isPool && mNodes.nextRound) GoldOffer::Show(mNodes.gold.Get(), mNodes.nextRound->GetNode());
     const auto begin = game ? game->mBeginInfo() : nullptr;
     const float wait = begin ? static_cast<float>(std::max(0, begin->nextround())) : 10;
     auto show = [seconds](float left) { seconds->SetText(std::to_string(static_cast<int>(std::ceil(left)))); };

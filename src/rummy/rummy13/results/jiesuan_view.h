@@ -36,7 +36,7 @@ protected:
     static void Click(const Ref<Node>& button, Action then);
 
     struct Nodes {
-        Ref<Node> wonGround, lostGround, wonTitle, lostTitle, title, list, row, share, leave, leaveButton;
+        Ref<Node> wonGround, lostGround, wonTitle, lostTitle, title, list, row, share, leave, leaveButton, gold;
         Ref<Text> leaveWord, nextRound, seconds, before;
     } mNodes;
     static const ViewNodes<Nodes> kNodes;

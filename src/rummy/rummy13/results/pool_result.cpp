@@ -9,6 +9,7 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
+#include "lobby/money_check.h"
 #include "lobby/view_parts.h"
 #include "net/net_mgr.h"
 #include "rummy/rummy13/gin13_rummy.h"
@@ -71,6 +72,7 @@ void poolJiesuanResult_view::Leave() {
 }
 
 void poolJiesuanResult_view::NewGame() {
+    if (!MayPlayAgain()) return;
     Leave();
     GinEntryUtil::enterPool101();
 }

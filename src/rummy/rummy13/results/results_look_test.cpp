@@ -10,6 +10,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "lobby/shape_rig.h"
+#include "lobby/visit.h"
 #include "rummy/rummy13/entries.h"
 #include "rummy/rummy13/flow_rig.h"
 #include "rummy/rummy13/results/jiesuan_view.h"
@@ -128,6 +129,18 @@ TEST(ResultsLook, EveryResultOpensInEveryShape) {
         show(PlayMethodType::Play_Pool, "jiesuan_view", {true, true, false, pool}, "pool");
         show(PlayMethodType::Play_13, "jiesuan_view", {false, false, true, lost}, "before");
         show(PlayMethodType::Play_13PRIX, "jiesuan_prix_view", {true, true, false, MakeOver()}, "prix");
+        gin::role::RoomChipControlRes stakes;  // the next round can't be paid
+        stakes.set_gametype(static_cast<int>(Visit::Get().GetGame()));
+        auto& stake = *stakes.add_chipinfo();
+        stake.set_roomminlimit(4'000);
+        stake.set_roommaxlimit(500'000);
+        stake.set_roombet(50);
+        GameChoice::Get().UpdataGameChipsControl(stakes);
+        auto seat = std::make_shared<gin::role::MatchRsp>();
+        seat->mutable_game_detail()->set_point2glod(50);
+        Visit::Get().SetSeat(seat, false);
+        show(PlayMethodType::Play_13, "jiesuan_view", {true, true, false, lost}, "poor");
+        Visit::Get().SetSeat(nullptr, false);
         UIManager::Instance()->OpenView("poolJiesuanResult_view");
         shot("pool_lost", "1");
         // As the winner sees it.

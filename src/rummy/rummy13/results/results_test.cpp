@@ -316,6 +316,46 @@ TEST_F(ResultsTest, AnotherPoolAtTheSameTableOrANewOne) {
     EXPECT_EQ(request.point2glod(), 1);
 }
 
+TEST_F(ResultsTest, WhoCannotPayOnIsToldAndShownTheStore) {
+    using Shop = RoomHooks::Shop;
+    std::vector<Shop::ePage> pages;
+    RoomHooks::Get().shop.openAtTable = [&](Shop::ePage page) { pages.push_back(page); };
+    const auto sit = [&](PlayMethodType game) {
+        Sit(game);
+        GinEntryUtil::mMatchInfo()->mutable_game_detail()->set_point2glod(50);
+        SayStakes(game, {{100, 100'000, 10}, {500, 100'000, 50}});
+        Lobby().GetPlayer().set_gold(400);
+        Lobby().GetPlayer().set_gem(0);
+    };
+    // Another pool: asked before this seat is given up, and with all the time to read it.
+    sit(Play_Pool);
+    SayPool(true, kOther);
+    poolJiesuanResult_view::OpenView();
+    Wait(.5);
+    Click(kNewPool);
+    Wait(15);
+    EXPECT_TRUE(Gin13Rummy::mIsInGame());
+    EXPECT_THAT(TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt"),
+                testing::EndsWith(Localization::Format("PLAY_MISSING", "100")));
+    Click("btnSure_tr");
+    EXPECT_THAT(pages, ElementsAre(Shop::eGold));
+    Wait(12);
+    EXPECT_FALSE(Gin13Rummy::mIsInGame()) << "then the time runs on";
+
+    // The next round of points, until there is gold for it.
+    sit(Play_13);
+    jiesuan_view::OpenView({true, true, false, MakeOver()});
+    Wait(.5);
+    const std::string offer = "jiesuan_view/title1_tr/gold_tr", next = "jiesuan_view/title1_tr/nowRound_tr";
+    EXPECT_TRUE(IsShown(offer) && !IsShown(next));
+    Click(offer);
+    EXPECT_THAT(pages, ElementsAre(Shop::eGold, Shop::eGold));
+    Lobby().GetPlayer().set_gold(500);
+    Tell(eMsg::eRefreshHeadInfo);
+    EXPECT_TRUE(!IsShown(offer) && IsShown(next));
+    RoomHooks::Get().shop = {};
+}
+
 TEST_F(ResultsTest, ALogOutOnTheWayBackFromAPoolIsTheEnd) {
     Sit(Play_Pool);
     SayPool(true, kOther);
