@@ -2,12 +2,11 @@
 
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
-#include "engine/image.h"
-#include "engine/widgets.h"
+#include "engine/engine.h"
+#include "engine/graphic.h"
+#include "engine/input.h"
 
 namespace cr {
-
-static constexpr const char* kClosingCover = "closing";
 
 void BackKey::Set(Node* page, Action close, std::initializer_list<Ref<Node>> buttons) {
     if (!page) return;
@@ -24,28 +23,30 @@ void BackKey::Hides(Node* panel, std::initializer_list<Ref<Node>> buttons) {
     Set(panel, hide, buttons);
 }
 
-Node* BackKey::Cover(Node* page, const char* name) {
-    Node* cover = Node::CreateRect(name, page);
-    cover->Stretch();
-    cover->Add<Image>()->SetColor(Color::Clear());
-    cover->Add<Button>();
-    return cover;
+static bool IsClosing(const Node* page) {
+    const auto* group = page->Get<OpacityGroup>();
+    return group && !group->TakesTouches();
 }
 
 bool BackKey::BeginClosing(Node* page) {
-    if (page->Find(kClosingCover)) return false;
-    Cover(page, kClosingCover);
+    if (IsClosing(page)) return false;
+    page->GetOrAdd<OpacityGroup>()->SetTakesTouches(false);
     return true;
 }
 
 void BackKey::EndClosing(Node* page) {
-    if (Node* cover = page->Find(kClosingCover)) cover->Destroy();
+    if (auto* group = page ? page->Get<OpacityGroup>() : nullptr) group->SetTakesTouches(true);
+}
+
+void BackKey::OnEnable() {
+    AndroidBackInvoke::Regist(this);
+    Engine::Get().GetInput().CancelPress();
 }
 
 /// Whatever lies in a closing page goes with it.
 bool BackKey::HandleMsg(int, eMsg, const Extra&) {
     for (const Node* n = GetNode(); n; n = n->GetParent())
-        if (n->Find(kClosingCover)) return true;
+        if (IsClosing(n)) return true;
     mClose();
     return true;
 }

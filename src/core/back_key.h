@@ -14,13 +14,13 @@ public:
     /// For a panel that is only switched off.
     static void Hides(Node* panel, std::initializer_list<Ref<Node>> buttons = {});
 
-    static Node* Cover(Node* page, const char* name);  ///< unseen; taps end at it
-
-    /// From now on, and while it is still seen, keys and taps end at the page. False: it was closing already.
+    /// From now on, and while it is still seen, keys end at the page, and it takes no touches: they are meant for what
+    /// lies below. False: it was closing already.
     static bool BeginClosing(Node* page);
     static void EndClosing(Node* page);  ///< it has gone, or comes back
 
-    void OnEnable() override { AndroidBackInvoke::Regist(this); }
+    /// What is being dragged meanwhile would be let go behind the page: the drag ends without effect.
+    void OnEnable() override;
     void OnDisable() override { AndroidBackInvoke::Unregist(this); }
     bool HandleMsg(int, eMsg, const Extra&) override;
 

@@ -206,13 +206,13 @@ TEST_F(BarTest, OnePanelIsOpenAtATimeAndAnyTouchClosesIt) {
     Tap({-300, 0});
     Tap({0, 200});
     EXPECT_FALSE(IsOpen("Down_tr"));
-    EXPECT_EQ(std::exchange(calls, {}), "reward no reward no reward store ");
+    EXPECT_EQ(std::exchange(calls, {}), "reward no reward store no reward ");
     Tap({-300, 0});
     Tap({0, 0});
     EXPECT_FALSE(IsOpen("Down_tr"));
     RoomHooks::Get().lobby.countClick = [this](int type) { calls += std::to_string(type); };
     Tap({150, 0});
-    EXPECT_EQ(calls, "help 15") << "faces are counted";
+    EXPECT_EQ(calls, "help no reward 15") << "faces are counted";
     RoomHooks::Get().lobby.countClick = {};
 }
 
@@ -227,24 +227,20 @@ TEST_F(BarTest, TheTouchThatClosesAPanelGoesOnToWhatLiesBelow) {
     EXPECT_FALSE(IsOpen("Down_tr"));
     EXPECT_EQ(clicks, 1);
 
-    // Only where it would cost gold does it close the panel and no more, unless the player reads the panel to bet.
-    StakesGold::Mark({card});
-    for (auto [button, taken] : {std::pair{Vec2(-300, 0), 0}, {Vec2(-150, 0), 1}}) {
+    // The layer is there only while a panel is open, whatever closed it, and a button without one doesn't bring it.
+    const std::pair<const char*, std::vector<Vec2>> kWays[] = {{"help", {{0, 0}}},
+                                                               {"emoji", {{150, 0}}},
+                                                               {"the store", {{-300, 0}, {0, 200}}},
+                                                               {"the menu's own button", {{-300, 0}, {-300, 0}}}};
+    for (auto& [what, taps] : kWays) {
+        for (Vec2 tap : taps) {
+            Tap(tap);
+            Wait(.5);
+        }
         clicks = 0;
-        bar.GetTranseClick()->LetStakeBeside(root->Find("btnsParent/rightTopNode/btnOnlineReward/btnOnlineReward_tr"));
-        Tap(button);
         Tap({0, -200});
-        EXPECT_FALSE(IsOpen("Down_tr") || IsOpen("Ol_rewards_win_tr"));
-        EXPECT_EQ(clicks, taken);
-        Tap({0, -200});
-        EXPECT_EQ(clicks, taken + 1);
+        EXPECT_EQ(clicks, 1) << "after " << what;
     }
-    card->Get<StakesGold>()->Destroy();
-    clicks = 1;
-    bar.GetTranseClick()->mNeedTranse = [](Node*, PointerEvent&) { return false; };
-    Tap({-300, 0});
-    Tap({0, -200});
-    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(BarTest, WithEveryRewardCollectedTheirButtonIsGone) {

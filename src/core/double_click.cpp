@@ -1,6 +1,5 @@
 #include "core/double_click.h"
 
-#include "core/android_back.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
 
@@ -9,7 +8,6 @@ namespace cr {
 static struct {
     Ref<Camera> screen;
     Ref<Node> target;
-    Ref<IMsg> page;
     Vec2 at{0};
     double time = 0;
 } sLastClick;
@@ -30,9 +28,8 @@ bool IsSecondOfTwo(const PointerEvent& e) {
 
 bool IsStrayClick(const PointerEvent& e) {
     if (!e.target) return false;
-    const Ref<IMsg> page = AndroidBackInvoke::GetFront();
-    if (IsSecondOfTwo(e) && page != sLastClick.page) return true;
-    sLastClick = {Camera::Of(e.target.Get()), e.target, page, e.position, Engine::Get().GetTime()};
+    if (IsSecondOfTwo(e)) return true;
+    sLastClick = {Camera::Of(e.target.Get()), e.target, e.position, Engine::Get().GetTime()};
     return false;
 }
 

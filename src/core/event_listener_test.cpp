@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/back_key.h"
 #include "core/widget_test.h"
 
 namespace cr {
@@ -84,6 +85,47 @@ TEST_F(ListenerTest, ADragCutShortByTheTutorialLeavesItsObjectClickable) {
     EventListener::SetRespondEvent({}, {}, guideEventType::none);
     Tap({0, 0});
     EXPECT_EQ(Take(), "a down, a up, a click, ");
+}
+
+TEST_F(ListenerTest, AQuickSecondClickCountsOnlyForWhatTheFirstOneHit) {
+    Node *below = Listen("below", {0, 0}), *above = Listen("above", {0, 0});
+    EventListener::get(above)->onClick = [this, above] {
+        heard = "above";
+        above->SetActive(false);
+    };
+    below->Get<EventListener>()->onClickDown = below->Get<EventListener>()->onClickUp = {};
+    Tap({0, 0});
+    Tap({3, 0});
+    EXPECT_EQ(Take(), "above");
+    Wait(.5);
+    for (int i = 0; i < 2; ++i) Tap({0, 0});
+    EXPECT_EQ(Take(), "below click, below click, ");
+}
+
+TEST_F(ListenerTest, ADragOverWhichSomethingOpensEndsWithoutEffect) {
+    Node *card = Listen("card", {0, 0}), *page = Place("page", {0, 0}, {400, 400});
+    bool isLetGo = true;
+    EventListener::get(card)->onDragEnd = [&](PointerEvent& e, Node*) { isLetGo = e.dragging; };
+    page->SetActive(false);
+    BackKey::Set(page, [] {});
+    Press({0, 0});
+    Move({30, 0});
+    page->SetActive(true);
+    EXPECT_FALSE(isLetGo);
+    Take();
+    Release({30, 0});
+    EXPECT_EQ(Take(), "");
+
+    // A closing page takes no touch: it is meant for what lies below.
+    Tap({0, 0});
+    EXPECT_EQ(Take(), "");
+    EXPECT_TRUE(BackKey::BeginClosing(page));
+    EXPECT_FALSE(BackKey::BeginClosing(page));
+    Tap({0, 0});
+    EXPECT_EQ(Take(), "card down, card up, card click, ");
+    BackKey::EndClosing(page);
+    Tap({0, 0});
+    EXPECT_EQ(Take(), "");
 }
 
 }  // namespace

@@ -56,43 +56,39 @@ GameCommonBtn::GameCommonBtn(Node* root, Delegate<Node*()> topGetter, Action hel
 void GameCommonBtn::BindPanel(const char* button, const char* panel, Delegate<void(bool)> then) {
     Node* entry = mRoot->Find(button);
     if (!entry) return LogError("The button bar \"{}\" has no \"{}\"", mRoot->GetName(), button);
-    const auto state = mPanels.emplace_back(std::make_shared<Panel>(Panel{Ref<Node>(entry)}));
+    mEntries.emplace_back(entry);
     BackKey::Set(mRoot->Find(panel), {mWarp_.Get(), &WarpTransePress::HideAll});
-    mWarp_->RegistHideShow(entry, [state, then, panel = Ref<Node>(mRoot->Find(panel))](bool show) {
-        state->isOpen = show;
+    mWarp_->RegistHideShow(entry, [then, panel = Ref<Node>(mRoot->Find(panel))](bool show) {
         if (panel) panel->SetActive(show);
         then(show);
     });
-    ButtonWarp::Get(entry, kClick)->SetClickFunc([state, warp = mWarp_] {
-        if (!warp || !state->entry || (state->isOpen && warp->HasJustOpened())) return;
-        warp->SetShow(state->entry.Get(), !state->isOpen);
+    ButtonWarp::Get(entry, kClick)->SetClickFunc([entry = Ref<Node>(entry), warp = mWarp_] {
+        if (warp && entry) warp->Toggle(entry.Get());
     });
 }
 
 int GameCommonBtn::GetOpenPanel() const {
-    const auto open = std::ranges::find_if(mPanels, [](auto& panel) { return panel->isOpen; });
-    return open == mPanels.end() ? -1 : static_cast<int>(open - mPanels.begin());
+    const auto open =
+        std::ranges::find_if(mEntries, [&](auto& entry) { return mWarp_ && mWarp_->IsOpen(entry.Get()); });
+    return open == mEntries.end() ? -1 : static_cast<int>(open - mEntries.begin());
 }
 
-bool GameCommonBtn::HidePanels() {
-    if (GetOpenPanel() < 0 || !mWarp_) return false;
-    mWarp_->HideAll();
-    return true;
+void GameCommonBtn::HidePanels() {
+    if (GetOpenPanel() >= 0) mWarp_->HideAll();
 }
 
 void GameCommonBtn::OpenPanel(int panel) {
-    if (panel < 0 || panel >= std::ssize(mPanels) || !mWarp_) return;
-    if (Node* entry = mPanels[static_cast<size_t>(panel)]->entry.Get()) mWarp_->SetShow(entry, true);
+    if (panel < 0 || panel >= std::ssize(mEntries) || !mWarp_) return;
+    if (Node* entry = mEntries[static_cast<size_t>(panel)].Get()) mWarp_->SetShow(entry, true);
 }
 
 /// Has no panel of its own, and so closes the one that is open.
 void GameCommonBtn::BindClick(const char* button, Action ac) {
     Node* entry = mRoot->Find(button);
     if (!entry) return LogError("The button bar \"{}\" has no \"{}\"", mRoot->GetName(), button);
-    mWarp_->RegistHideShow(entry, [](bool) {});
-    ButtonWarp::Get(entry, kClick)->SetClickFunc([ac, warp = mWarp_, entry = Ref<Node>(entry)] {
+    ButtonWarp::Get(entry, kClick)->SetClickFunc([ac, warp = mWarp_] {
         ac();
-        if (warp && entry) warp->SetShow(entry.Get(), true);
+        if (warp && warp->IsAnyOpen()) warp->HideAll();
     });
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -19,7 +18,7 @@ public:
     GameCommonBtn(Node* root, Delegate<Node*()> topGetter, Action help);
     ~GameCommonBtn() override = default;
     WarpTransePress* GetTranseClick() const { return mWarp_.Get(); }
-    bool HidePanels();  ///< false: none was open
+    void HidePanels();
     /// Which one is open, for a bar that takes this one's place; -1: none.
     int GetOpenPanel() const;
     void OpenPanel(int panel);
@@ -43,11 +42,7 @@ private:
     void ShowReward(bool show);
     void RefreshReward();
 
-    struct Panel {
-        Ref<Node> entry;
-        bool isOpen = false;
-    };
-    std::vector<std::shared_ptr<Panel>> mPanels;
+    std::vector<Ref<Node>> mEntries;  ///< the buttons that have a panel
     Ref<Node> mRoot;
     Ref<WarpTransePress> mWarp_;
     Action mHelpAc_;

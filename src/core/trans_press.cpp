@@ -6,24 +6,14 @@
 
 namespace cr {
 
-void StakesGold::Mark(std::initializer_list<Ref<Node>> nodes) {
-    for (auto& node : nodes)
-        if (node) node->GetOrAdd<StakesGold>();
-}
-
 // --- TransePress
 
 TransePress* TransePress::Get(Node* ob) {
     return ob ? ob->GetOrAdd<TransePress>() : nullptr;
 }
 
-void TransePress::Catch(bool on) {
-    if (auto* graphic = GetNode()->Get<Graphic>()) graphic->SetTakesTouches(on);
-}
-
 void TransePress::OnPointerDown(PointerEvent& e) {
     if (IsSecondOfTwo(e)) return;  // else a double click closes what it has opened
-    Catch(false);
     Node* target = nullptr;
     for (auto& hit : e.hits)
         if (hit && hit.Get() != GetNode()) {
@@ -32,9 +22,8 @@ void TransePress::OnPointerDown(PointerEvent& e) {
         }
     const bool goesOn = !mNeedTranse || mNeedTranse(target, e);
     mFunc(e, GetNode());
-    const bool costsGold = !mMayStake && target && target->GetInParents<StakesGold>();
     (goesOn ? mTranseInvoke : mNoTranseInvoke)();
-    if (goesOn && target && !costsGold) e.HandOver(target);
+    if (goesOn && target) e.HandOver(target);
 }
 
 // --- WarpTransePress
@@ -45,13 +34,14 @@ WarpTransePress* WarpTransePress::GetTranse(Node* ob) {
 
 void WarpTransePress::OnCreate() {
     mNeedTranse = [this](Node* target, PointerEvent& e) { return CheckTranse(target, e); };
-    mTranseInvoke = Action(this, &WarpTransePress::HideAll);
+    mTranseInvoke = mNoTranseInvoke = Action(this, &WarpTransePress::HideAll);
+    SetOpen(nullptr);
 }
 
 bool WarpTransePress::CheckTranse(Node* target, PointerEvent& e) {
     for (size_t i = 0; i < mTranseChecks_.size(); ++i)
         if (mTranseChecks_[i](target, e)) break;
-    return true;
+    return !(target && mCurrentShow_ && target->IsChildOf(mCurrentShow_.Get()));
 }
 
 void WarpTransePress::RegistTranseCheckAc(Check check) {
@@ -73,25 +63,32 @@ WarpTransePress::HideShow WarpTransePress::Find(const Ref<Node>& panel) const {
     return {};
 }
 
+void WarpTransePress::SetOpen(Node* panel) {
+    mCurrentShow_ = panel;
+    if (auto* graphic = GetNode()->Get<Graphic>()) graphic->SetTakesTouches(panel);
+}
+
 void WarpTransePress::SetShow(Node* panel, bool show) {
     const HideShow call = Find(panel);
     if (!call) return LogError("No such panel: {}", panel ? panel->GetName() : "");
+    const Ref<Node> last = mCurrentShow_;
     if (show) {
-        Catch(true);
         mOpened = Engine::Get().GetTime();
-        mMayStake = mReadToStake && panel == mReadToStake.Get();
-        if (mCurrentShow_ && mCurrentShow_.Get() != panel) Find(mCurrentShow_)(false);
+        SetOpen(panel);
+        if (last && last.Get() != panel) Find(last)(false);
+    } else if (last.Get() == panel) {
+        SetOpen(nullptr);
     }
-    mCurrentShow_ = panel;
     call(show);
 }
 
-bool WarpTransePress::HasJustOpened() const {
-    return Engine::Get().GetTime() - mOpened < kDoubleClick;
+void WarpTransePress::Toggle(Node* panel) {
+    if (IsOpen(panel) && Engine::Get().GetTime() - mOpened < kDoubleClick) return;
+    SetShow(panel, !IsOpen(panel));
 }
 
 void WarpTransePress::HideAll() {
-    Catch(false);
+    SetOpen(nullptr);
     const auto walk = mHideShowAc_;
     for (auto& entry : walk) entry.second(false);
 }

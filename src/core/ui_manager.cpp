@@ -1,6 +1,5 @@
 #include "core/ui_manager.h"
 
-#include "core/back_key.h"
 #include "core/message_box.h"
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
@@ -8,9 +7,11 @@
 #include "core/ui_lua.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
+#include "engine/image.h"
 #include "engine/layout.h"
 #include "engine/log.h"
 #include "engine/tween.h"
+#include "engine/widgets.h"
 
 namespace cr {
 namespace {
@@ -369,7 +370,10 @@ std::vector<Action> StackUIManager::GetCalls(eStackUIEvent _type, const std::str
 /// It comes unasked: the tap that was meant for what lay there would choose something in it.
 static void LetItBeSeen(Node* view) {
     constexpr float kMoment = .45f;  // with its unfolding
-    Node* cover = BackKey::Cover(view, "opening");
+    Node* cover = Node::CreateRect("opening", view);
+    cover->Stretch();
+    cover->Add<Image>()->SetColor(Color::Clear());
+    cover->Add<Button>();
     After(kMoment, [cover] { cover->Destroy(); }).SetOwner(cover);
 }
 

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/engine.h"
 #include "engine/layout.h"
 #include "engine/widgets.h"
@@ -13,14 +15,15 @@ float RecyclingList::GetStep() const {
     return std::max(1.f, mTemplate->GetSize()[GetAxis()] + spacing);
 }
 
-void RecyclingList::Setup(Node* rowTemplate, Fill fill) {
-    for (auto& [index, row] : mRows)
-        if (row) row->Destroy();
+void RecyclingList::Setup(Node* rowTemplate, Fill fill, Key key) {
+    for (auto& row : mRows)
+        if (row.node) row.node->Destroy();
     mRows.clear();
     mStale = true;
     mCount = 0;
     mTemplate = rowTemplate;
     mFill = std::move(fill);
+    mKey = std::move(key);
     auto* view = GetNode()->Get<ScrollView>();
     if (!view || !view->GetContent() || !rowTemplate) return;
     rowTemplate->SetActive(false);
@@ -53,7 +56,7 @@ void RecyclingList::SetCount(int count, bool keepPlace) {
 }
 
 void RecyclingList::Refresh() {
-    for (auto& [index, row] : mRows) index = -1;
+    for (auto& row : mRows) row.index = -1;
     mStale = true;
     OnLateUpdate();
 }
@@ -78,6 +81,19 @@ void RecyclingList::Place(Node* row, int index) {
     row->SetAnchoredPosition(at);
 }
 
+RecyclingList::Row& RecyclingList::TakeRow(int index) {
+    const std::string key = mKey ? mKey(index) : "";
+    const auto isFree = [](const Row& row) { return row.index < 0 && row.node; };
+    auto row = std::ranges::find_if(mRows, [&](auto& row) { return isFree(row) && row.key == key; });
+    if (row == mRows.end())
+        row = std::ranges::find_if(mRows, [&](auto& row) { return isFree(row) && !row.node->IsSelfActive(); });
+    if (row == mRows.end())
+        row = mRows.insert(mRows.end(), {-1, mTemplate->Clone(GetNode()->Get<ScrollView>()->GetContent()), ""});
+    row->index = index;
+    row->key = key;
+    return *row;
+}
+
 void RecyclingList::OnLateUpdate() {
     auto* view = GetNode()->Get<ScrollView>();
     Node* content = view ? view->GetContent() : nullptr;
@@ -92,21 +108,15 @@ void RecyclingList::OnLateUpdate() {
     const int first = std::max(0, static_cast<int>(std::floor((from + spacing) / GetStep()))) * across;
     const int end = std::min(mCount, std::max(0, static_cast<int>(std::ceil(to / GetStep()))) * across);
 
-    std::erase_if(mRows, [](auto& r) { return !r.second; });
-    for (auto& [index, row] : mRows)
-        if (index < first || index >= end) index = -1;
+    std::erase_if(mRows, [](auto& row) { return !row.node; });
+    for (auto& row : mRows)
+        if (row.index < first || row.index >= end) row.index = -1;
     const Ref<RecyclingList> self(this);
     const Fill fill = mFill;
     mStale = false;
     for (int i = first; i < end; ++i) {
         if (GetRow(i)) continue;
-        auto spare = std::find_if(mRows.begin(), mRows.end(), [](auto& r) { return r.first < 0 && r.second; });
-        if (spare == mRows.end()) {
-            Node* row = mTemplate->Clone(content);
-            spare = mRows.insert(mRows.end(), {-1, row});
-        }
-        spare->first = i;
-        Node* row = spare->second.Get();
+        Node* row = TakeRow(i).node.Get();
         Place(row, i);
         row->SetActive(true);
         mFilling = true;
@@ -116,7 +126,7 @@ void RecyclingList::OnLateUpdate() {
         if (mStale || !mTemplate) return;  // it changed the list: the next frame goes on
     }
     for (size_t i = 0; i < mRows.size(); ++i)
-        if (mRows[i].first < 0 && mRows[i].second) mRows[i].second->SetActive(false);
+        if (mRows[i].index < 0 && mRows[i].node) mRows[i].node->SetActive(false);
 }
 
 void RecyclingList::ShowIndex(int index) {
@@ -137,8 +147,8 @@ void RecyclingList::ShowIndex(int index) {
 }
 
 Node* RecyclingList::GetRow(int index) const {
-    for (auto& [i, row] : mRows)
-        if (i == index && index >= 0) return row.Get();
+    for (auto& row : mRows)
+        if (row.index == index && index >= 0) return row.node.Get();
     return nullptr;
 }
 
@@ -146,7 +156,8 @@ void RecyclingList::OnCloned(const CloneMap& map) {
     mTemplate = map(mTemplate);
     mFill = nullptr;
     mCount = 0;
-    for (auto& [index, row] : mRows) row = map(row);
+    mKey = nullptr;
+    for (auto& row : mRows) row.node = map(row.node);
 }
 
 }  // namespace cr

@@ -175,7 +175,11 @@ class RecyclingList : public Component {
 public:
     /// Called when a row comes into view: fill it for this index.
     using Fill = std::function<void(Node* row, int index)>;
-    void Setup(Node* rowTemplate, Fill fill);  ///< the template is hidden and copied; all rows have its size
+    /// What stands in a row. It keeps its row when the list changes, and no other one gets that at once: a finger that
+    /// is on its way hits what it was meant for, or nothing.
+    using Key = std::function<std::string(int index)>;
+    /// The template is hidden and copied; all rows have its size. No key: any row shows anything.
+    void Setup(Node* rowTemplate, Fill fill, Key key = {});
     float spacing = 0;
     int perLine = 1;  ///< more than 1: a grid
     void SetCount(int count, bool keepPlace = true);
@@ -190,10 +194,17 @@ private:
     int GetAxis() const;
     float GetStep() const;  ///< from line to line
     void Place(Node* row, int index);
+    struct Row {
+        int index;  ///< -1: not in use
+        Ref<Node> node;
+        std::string key;
+    };
+    Row& TakeRow(int index);
     Ref<Node> mTemplate;
     Fill mFill;
+    Key mKey;
     int mCount = 0;
-    std::vector<std::pair<int, Ref<Node>>> mRows;  ///< -1: not in use
+    std::vector<Row> mRows;
     bool mFilling = false, mStale = false;
 };
 

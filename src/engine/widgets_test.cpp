@@ -370,6 +370,23 @@ TEST_F(ScrollTest, ThousandsOfRowsFromAFewCopies) {
     EXPECT_FALSE(list->GetRow(1));
 }
 
+TEST_F(ScrollTest, ARowStaysWithWhatItShows) {
+    std::vector<std::string> names{"a", "b", "c", "d", "e", "f"};
+    auto* list = view->Add<RecyclingList>();
+    list->Setup(
+        Node::CreateRect("row", content, {200, 40}), [&](Node* row, int i) { row->SetName(names[i]); },
+        [&](int i) { return names[i]; });
+    auto show = [&] { list->SetCount(static_cast<int>(names.size())); };
+    show();
+    const Ref<Node> b = list->GetRow(1);
+    names.erase(names.begin());
+    show();
+    EXPECT_EQ(list->GetRow(0), b.Get());
+    names = {"x"};
+    show();
+    EXPECT_TRUE(list->GetRow(0) != b.Get() && !b->IsActive()) << "a finger on its way to b would hit x";
+}
+
 TEST_F(ScrollTest, RecycledGrid) {
     Node* cell = Node::CreateRect("cell", content, {40, 40});
     auto* list = view->Add<RecyclingList>();

@@ -81,7 +81,8 @@ void lobbyItem_1::Play() {
 }
 
 void lobbyItem_1::GameClickAc() {
-    if (PrivateTableAndNoTime() || EnterRedBlackFight()) return;
+    // A tile may be tapped while the offer of a lesson folds up, which leads there, too.
+    if (Node::FindInScene("UGUI/Root/PlayInfo_view") || PrivateTableAndNoTime() || EnterRedBlackFight()) return;
     UIManager::Instance()->OpenView("PlayInfo_view", {mPlayType});
 }
 

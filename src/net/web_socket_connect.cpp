@@ -220,6 +220,7 @@ void WebSocketConnect::OnFrame() {
         web->GetLink()->TakeMessages(mMessages_);
         hasNews = !mMessages_.empty();
         for (S2CMsgData& data : mMessages_) {
+            mPaid.Answer(data.session);
             const bool isTold = data.errorCode && !NetErrorCode::NeedHandleError(data.ms);
             Action failed;
             if (!mPairMsg_.empty() && mPairMsg_.front().mS2C == data.ms) {
@@ -262,7 +263,7 @@ void WebSocketConnect::SendMsg(eMsgId id, std::string bts) {
 }
 
 void WebSocketConnect::SendMsg(eMsgId id, std::string bts, uint32_t session, int reTryTime, Action failCallBack) {
-    if (!mWeb_) return;
+    if (!mWeb_ || !mPaid.Add(id, bts, session)) return;
     if (NetMgr::ContainPairMsg(id)) {
         mPairMsg_.push_back({id, NetMgr::GetPairSeverMs(id), reTryTime, reTryTime,
                              Engine::Get().GetRealTime() + mRetryTimeDelay, std::move(failCallBack)});
@@ -276,6 +277,7 @@ void WebSocketConnect::SendMsg(eMsgId id, std::string bts, uint32_t session, int
 /// No answer comes to what went over a link that is gone.
 void WebSocketConnect::FailRequests() {
     const Ref<WebSocketConnect> self(this);
+    mPaid.Clear();
     const auto lost = std::exchange(mPairMsg_, {});
     for (size_t i = 0; self && i < lost.size(); ++i) lost[i].mFailCallBack();
 }

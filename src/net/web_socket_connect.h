@@ -7,6 +7,7 @@
 #include "core/thread_mgr.h"
 #include "engine/node.h"
 #include "net/heart.h"
+#include "net/paid_requests.h"
 #include "net/web_function.h"
 #include "net/web_link.h"
 
@@ -111,6 +112,7 @@ private:
     bool mUp = false;         ///< and has started the heartbeat
     bool mPairBusy = false;
     std::deque<PairMsgData> mPairMsg_;
+    PaidRequests mPaid;
     std::vector<S2CMsgData> mMessages_;
 };
 

@@ -6,6 +6,7 @@
 
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "contracts/role_shop.pb.h"
 #include "core/localization.h"
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
@@ -379,6 +380,50 @@ TEST_F(ConnectTest, RequestsWaitForTheirAnswer) {
     ASSERT_TRUE(Until([&] { return IsUp(); }));
     Wait(6);
     EXPECT_EQ(failed, "info match info match ");
+}
+
+TEST_F(ConnectTest, WhatCostsSomethingRestsUntilItsAnswerHasCome) {
+    constexpr eMsgId kBuy = eMsgId::CMD_C2S_ROLE_GEM_TO_GOLD, kBought = eMsgId::CMD_S2C_ROLE_GEM_TO_GOLD;
+    std::vector<standin::Frame> bought;  // as the server hears it
+    server.On(kBuy, [&](auto&, auto& ask) { bought.push_back(ask); });
+    LogIn();
+    auto press = [&](int pack) {
+        gin::role::Exchange ask;
+        ask.set_index(pack);
+        owner->web->SendMsg(kBuy, ask);
+    };
+    auto hears = [&](std::vector<int> packs) {
+        std::vector<int> heard;
+        const bool all = Until([&] {
+            heard.clear();
+            host.Do([&] {
+                for (auto& frame : bought) {
+                    gin::role::Exchange ask;
+                    EXPECT_TRUE(frame.Read(ask));
+                    heard.push_back(ask.index());
+                }
+            });
+            return heard.size() >= packs.size();
+        });
+        return all && heard == packs;
+    };
+    for (int pack : {1, 1, 1, 2}) press(pack);
+    EXPECT_TRUE(hears({1, 2})) << "another thing can be bought meanwhile";
+
+    bool isTold = false;
+    NetMgr::Instance()->RegistHandle(kBought, [&](const S2CMsgData&) { isTold = true; });
+    ServerSends([&](auto& link) { link->Answer(bought[0], kBought, gin::common::EmptyMessage()); });
+    ASSERT_TRUE(Until([&] { return isTold; }));
+    for (int pack : {2, 1}) press(pack);
+    EXPECT_TRUE(hears({1, 2, 1}));
+
+    owner->web->ReConnect();  // with the link, the answers are gone
+    ASSERT_TRUE(Until([&] { return IsUp(); }));
+    press(2);
+    EXPECT_TRUE(hears({1, 2, 1, 2}));
+    Wait(10.5);  // who refuses may say nothing
+    press(2);
+    EXPECT_TRUE(hears({1, 2, 1, 2, 2}));
 }
 
 TEST_F(ConnectTest, RefusedMovesReachTheirHandlers) {

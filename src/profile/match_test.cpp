@@ -114,6 +114,24 @@ TEST_F(MatchTest, MatchesComeAndGo) {
         << "the lobby looks whether anything is new";
 }
 
+TEST_F(MatchTest, ADoubleClickDoesNotBetOnTheNextMatchAsWell) {
+    engine->GetStore().SetText("winningBetTip", "true");  // nobody asks any more
+    Lobby().GetPlayer().set_gold(100'000);
+    SayMatches({MakeGame(1, 5000), MakeGame(2, 5000), MakeGame(3, 5000)});
+    Frame();
+    const Node* button = Node::FindInScene(std::string("UGUI/Root/") + kMain + kBet);
+    const Vec2 at = WorldToScreen(button, button->GetPosition());
+    const std::string click = fmt::format("click {} {}", at.x, at.y);
+    EXPECT_EQ(player.Do(click), "ok");
+    SayBets({1});
+    Frame();
+    EXPECT_EQ(player.Do(click), "ok");
+    EXPECT_EQ(Bets().size(), 1u);
+    Wait(1);
+    EXPECT_EQ(player.Do(click), "ok");
+    EXPECT_EQ(Next<gin::game::WinningGoalsBetItem>(CMD_C2S_BET_WINNINGGOALS_BY_RACE_ID).raceid(), 2);
+}
+
 TEST_F(MatchTest, EachPageBeginsAtItsTop) {
     std::vector<Match> many;
     for (int race = 1; race <= 12; ++race) many.push_back(MakeGame(race, 5000));

@@ -113,7 +113,9 @@ void winning_goals_view::OnCreate() {
         SetLabel(i, 0);
     }
     CloseBy({mNodes.close});
-    mNodes.list->Setup(mNodes.row.Get(), [this](Node* row, int i) { FillRow(row, i); });
+    mNodes.list->Setup(
+        mNodes.row.Get(), [this](Node* row, int i) { FillRow(row, i); },
+        [this](int i) { return std::to_string(mShown[i]->raceid()); });
     mAnswers = std::make_unique<Answers>();
     mAnswers->On(CMD_S2C_RET_WINNINGGOALS_DATA_BY_LABEL, this, &winning_goals_view::OnMatches);
     mAnswers->On(CMD_S2C_RET_BET_WINNINGGOALS_DATA_BY_ROLE, this, &winning_goals_view::OnBets);

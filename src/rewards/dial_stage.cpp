@@ -92,7 +92,7 @@ void dial_view::OnCreate() {
     auto* drag = EventListener::get(mWheel->GetHandle());
     drag->onDragBegin = [this](PointerEvent& e, Node*) { _beginPosY = e.pressPosition.y; };
     drag->onDragEnd = [this](PointerEvent& e, Node*) {
-        if (_beginPosY - e.position.y >= kDragOffest) AskForSpin();
+        if (e.dragging && _beginPosY - e.position.y >= kDragOffest) AskForSpin();
     };
     BackKey::Set(n, {this, &dial_view::OnClickClosePage}, {mNodes.back});
     ButtonWarp::Get(mNodes.collect.Get(), kClick)->SetClickFunc({this, &dial_view::OnClickCollectReward});

@@ -43,7 +43,7 @@ void luckSpin_view::OnCreate() {
     auto* drag = EventListener::get(mWheel->GetHandle());
     drag->onDragBegin = [this](PointerEvent& e, Node*) { _beginPosY = e.pressPosition.y; };
     drag->onDragEnd = [this](PointerEvent& e, Node*) {
-        _beginPosY - e.position.y >= mDragOffest ? SetDialWorkData() : PlayHeadTutorial();
+        e.dragging&& _beginPosY - e.position.y >= mDragOffest ? SetDialWorkData() : PlayHeadTutorial();
     };
     drag->onClick = {this, &luckSpin_view::PlayHeadTutorial};
 }

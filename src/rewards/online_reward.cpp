@@ -190,12 +190,8 @@ void OnlineReward::ResponseGetRewards(const gin::role::ReOnlineReward& answer) {
 /// As a press beside it does: the table knows that it is closed.
 void OnlineReward::ClosePanel() {
     Node* layer = FindBelow(GetNode(), "TopEv_tr");
-    auto* press = layer ? layer->Get<TransePress>() : nullptr;
-    if (!press) return Hide();
-    PointerEvent nobody;
-    press->Catch(false);
-    press->mFunc(nobody, layer);
-    press->mTranseInvoke();
+    auto* panels = layer ? layer->Get<WarpTransePress>() : nullptr;
+    panels ? panels->HideAll() : Hide();
 }
 
 void WatchOnlineRewards() {

@@ -89,9 +89,11 @@ void friends_view::OnCreate() {
             PersonRow{player.role(), player.headinfo(), player.gold(), level, true}.Show(row, i);
             ShowText(kRanked.Find(row).place, std::to_string(i + 1));
         });
-    SetupRows(mNodes.pages[eMyFriends].Get(),
-              [this](Node* row, int i) { FriendRow::Show(row, i, mFriends[static_cast<size_t>(i)]); });
-    SetupRows(mNodes.pages[eBlackList].Get(), [this](Node* row, int i) {
+    SetupRows(
+        mNodes.pages[eMyFriends].Get(),
+        [this](Node* row, int i) { FriendRow::Show(row, i, mFriends[static_cast<size_t>(i)]); },
+        [this](int i) { return mFriends[static_cast<size_t>(i)]->role(); });
+    const auto showIgnored = [this](Node* row, int i) {
         const auto& player = mIgnored[static_cast<size_t>(i)];
         PersonRow{player.role(), player.headinfo(), player.headinfo().gold(), player.headinfo().level()}.Show(row, i);
         ButtonWarp::Get(kIgnored.Find(row).remove, kClick)->SetClickFunc([role = player.role()] {
@@ -99,7 +101,9 @@ void friends_view::OnCreate() {
             remove.set_role(role);
             GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_BLACKLIST_REMOVE, remove);
         });
-    });
+    };
+    SetupRows(mNodes.pages[eBlackList].Get(), showIgnored,
+              [this](int i) { return mIgnored[static_cast<size_t>(i)].role(); });
     ButtonWarp::Get(mNodes.invite.Get(), kClick)->SetClickFunc([] {
         UIManager::Instance()->OpenView("share_view");
         FirebaseAnalytics::LogEvent("click_invite");

@@ -105,7 +105,9 @@ void mail_view::OnCreate() {
     mNodes = kNodes.Find(GetNode());
     CloseBy({mNodes.close});
     SetThen([] { Tell(eMsg::eRefreshLobbyMailFunctionRedPoint); });
-    SetupRows(mNodes.page.Get(), [this](Node* row, int i) { ShowRow(row, i); });
+    SetupRows(
+        mNodes.page.Get(), [this](Node* row, int i) { ShowRow(row, i); },
+        [this](int i) { return std::to_string(mRows[static_cast<size_t>(i)].mail->id()); });
     ButtonWarp::Get(mNodes.collectAll.Get(), kClick)->SetClickFunc({this, &mail_view::CollectAll});
     ButtonWarp::Get(mNodes.invite.Get(), kClick)->SetClickFunc([] { UIManager::Instance()->OpenView("share_view"); });
 }

@@ -136,9 +136,9 @@ void FriendRow::ShowInvite(Node* row, const Action& invite) {
     Bind(button, invite);
 }
 
-void SetupRows(Node* page, RecyclingList::Fill fill) {
+void SetupRows(Node* page, RecyclingList::Fill fill, RecyclingList::Key key) {
     const ListNodes n = kList.Find(page);
-    n.list->Setup(n.row, std::move(fill));
+    n.list->Setup(n.row, std::move(fill), std::move(key));
 }
 
 void ShowRows(Node* page, size_t count, bool keepPlace) {

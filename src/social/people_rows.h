@@ -38,7 +38,7 @@ struct FriendRow {
 void AskProfile(const std::string& role);
 
 /// A list that shows any number of rows made from "row_tr" beside it, or "empty_tr" when there are none.
-void SetupRows(Node* page, RecyclingList::Fill fill);
+void SetupRows(Node* page, RecyclingList::Fill fill, RecyclingList::Key key = {});
 void ShowRows(Node* page, size_t count, bool keepPlace = true);
 
 }  // namespace cr

@@ -62,7 +62,9 @@ void privat_friends_view::OnCreate() {
     CloseBy({mNodes.mask, mNodes.close});
     for (int i = 0; i < ePages; ++i) {
         const auto page = static_cast<ePage>(i);
-        SetupRows(mNodes.lists[i].Get(), [this, page](Node* row, int index) { ShowRow(page, row, index); });
+        SetupRows(
+            mNodes.lists[i].Get(), [this, page](Node* row, int index) { ShowRow(page, row, index); },
+            [this, page](int index) { return mPeople[page][static_cast<size_t>(index)]->role(); });
         ButtonWarp::Get(mNodes.tabs[i].Get(), kClick)->SetClickFunc([this, page] { ShowPage(page); });
     }
     ButtonWarp::Get(mNodes.inviteAll.Get(), kClick)->SetClickFunc({this, &privat_friends_view::InviteAll});

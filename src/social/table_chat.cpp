@@ -7,6 +7,7 @@
 #include "core/picture_effects.h"
 #include "core/room_hooks.h"
 #include "core/small_widgets.h"
+#include "core/trans_press.h"
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
@@ -84,7 +85,7 @@ const ViewNodes<gamechat_view_v1::Nodes> gamechat_view_v1::kNodes(
 void gamechat_view_v1::OnCreate() {
     PageView::OnCreate();
     mNodes = kNodes.Find(GetNode());
-    CloseBy({mNodes.ground});
+    TransePress::Get(mNodes.ground.Get())->mFunc = {this, &gamechat_view_v1::Close};
     for (int i = 0; i < eTabs; ++i) {
         const std::string folder = "ui_atlas/cards/";
         const auto& pictures = kTabPictures[Mirrored::IsRightToLeft() ? eTabs - 1 - i : i];

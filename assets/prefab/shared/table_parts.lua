@@ -91,10 +91,11 @@ function parts.menu(o)
 end
 
 -- The discards of the round, a row a suit; a cell is as many lines high as there are copies. They come below their
--- button, which closes them too.
+-- button. Nothing in them can be pressed: a press closes them, and reaches the hand's cards at their edge.
 local suits = { { "♣", "black_suit" }, { "♦", "red_suit" }, { "♠", "black_suit" }, { "♥", "red_suit" } }
 parts.discards = node{ "TableInfoRoot_tr", size = { 400, 210 }, pivot = { -0.13, 0.9 }, mask = true, image = { color = "#00000000", touch = false },
-    t.panel{ "TableInfo_tr", anchor = "left", at = { 424, 0 }, size = { 193, 210 }, pivot = { 0, 0.5 },
+    node{ "TableInfo_tr", anchor = "left", at = { 424, 0 }, size = { 193, 210 }, pivot = { 0, 0.5 },
+          image = { common .. "panel", touch = false },
         each(4, function(i)
             return node{ "Item" .. i .. "_tr", anchor = "top", fill = "width", at = { 0, -17 - (i - 1) * 43 }, size = { 0, 42 },
                 t.text{ "suit", anchor = "left", at = { 22, 0 }, size = { 26, 40 }, type = 26, color = suits[i][2], text = suits[i][1] },

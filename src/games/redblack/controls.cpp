@@ -5,7 +5,6 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
-#include "core/trans_press.h"
 #include "core/ui_manager.h"
 #include "engine/canvas.h"
 #include "games/redblack/red_black_net.h"
@@ -70,7 +69,6 @@ void RedBlackFightBtnListenerSystem::RegistBtnClick() {
     for (int i = 0; i < static_cast<int>(view.mAreas.size()); ++i) {
         const Ref<Node>& area = view.mAreas[static_cast<size_t>(i)];
         EventListener::get(area.Get())->onClick = WhileHere([this, i] { AreaOnClick(i); });
-        StakesGold::Mark({area});
     }
     ButtonWarp::Get(view.mNodes.BtnClose_tr.Get(), kClick)
         ->SetClickFunc({this, &RedBlackFightBtnListenerSystem::GameCloseOnClick});
@@ -101,11 +99,12 @@ void RedBlackFightBtnListenerSystem::DragChip(int chip, const PointerEvent& e) {
     mDragged->GetNode()->SetLocalPosition(Vec3(at, 0));
 }
 
-/// On a field it is a bet, anywhere else nothing.
+/// On a field it is a bet, anywhere else nothing; nor when something has opened meanwhile.
 void RedBlackFightBtnListenerSystem::DropChip(int chip, const PointerEvent& e) {
     if (!mDragged) return;
     const Vec3 from = mDragged->GetNode()->GetPosition();
     std::exchange(mDragged, {})->GetNode()->Destroy();
+    if (!e.dragging) return;
     const auto& areas = mData.mView->mAreas;
     for (const Node* n = e.hits.empty() ? nullptr : e.hits.front().Get(); n; n = n->GetParent()) {
         const auto area = std::ranges::find(areas, n, &Ref<Node>::Get);

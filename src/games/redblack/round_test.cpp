@@ -265,17 +265,17 @@ TEST_F(RedBlackRound, ARefusedChipDoesNotStay) {
     EXPECT_EQ(Now().mRaiseType(), eRBNone);
 }
 
-TEST_F(RedBlackRound, TheTouchThatClosesTheMenuIsNoBet) {
+TEST_F(RedBlackRound, TheTouchThatClosesTheMenuIsABet) {
     Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow({kSelf}));
     SayBets();
     Wait(4);
     Click("commonBtn_tr/btnsParent/rightTopNode/btnMenu_tr");
     Wait(.5);
     const Vec2 field = WorldToScreen(Now().mView->GetNode(), Now().mView->mAreas[eRBBlue]->GetPosition());
-    for (bool isBet : {false, true}) {
+    for (int bets : {1, 2}) {
         player.Do(fmt::format("click {} {}", field.x, field.y));
         EXPECT_FALSE(Now().mView->GetNode()->Find("commonBtn_tr/Down_tr")->IsActive());
-        EXPECT_EQ(RBChips::Of(Now())->GetCount(eRBBlue), isBet);
+        EXPECT_EQ(RBChips::Of(Now())->GetCount(eRBBlue), bets);
         Wait(.5);
     }
 }

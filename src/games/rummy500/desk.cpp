@@ -178,9 +178,13 @@ void Rummy500DeskSystem::LightPile(bool on) {
     if (auto* light = mData.mView->mNodes.discardHigh_img.Get()) rummy500_view::Pulse(light->GetNode(), on);
 }
 
-void Rummy500DeskSystem::OnDragEnd(CardValue card) {
+void Rummy500DeskSystem::OnDragEnd(CardValue card, bool isLetGo) {
     if (std::exchange(mDragged, 0) != card || !mData.mView) return;
     LightPile(false);
+    if (!isLetGo) {  // something has opened meanwhile
+        ChooseNothing();
+        return Tell(eMsg::eFreshUI);
+    }
     if (mTarget && mTarget->IsActive()) {
         PointerEvent tap;
         EventListener::get(mTarget.Get())->OnPointerClick(tap);
@@ -340,7 +344,9 @@ Node* Rummy500DeskSystem::Get(CardValue value, Node* layer) {
         touches->onDragBegin = touches->onDrag = [self = Ref(this), value](PointerEvent& e, Node*) {
             if (self) self->OnDrag(value, e);
         };
-        touches->onDragEnd = WhileHere([this, value] { OnDragEnd(value); });
+        touches->onDragEnd = [self = Ref(this), value](PointerEvent& e, Node*) {
+            if (self) self->OnDragEnd(value, e.dragging);
+        };
     };
     return mCards.GetSingleCard(value, onNew);
 }

@@ -42,7 +42,7 @@ private:
 
     void OnClick(CardValue card);
     void OnDrag(CardValue card, PointerEvent& e);
-    void OnDragEnd(CardValue card);
+    void OnDragEnd(CardValue card, bool isLetGo);
     void LightPile(bool on);
     void ChooseNothing();
     bool IsOneOfMany() const;

@@ -5,7 +5,6 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/room_hooks.h"
-#include "core/trans_press.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "games/teenpatti/entries.h"
@@ -72,7 +71,6 @@ void TeenPattiBtnListenerSystem::BindTable() {
     Bind(n.btnShow_tr, [] {
         if (PattiTable().IsMyTurn()) Tell(eMsg::eTPThanCardClick);
     });
-    StakesGold::Mark({n.BtnPack_tr, n.BtnBlind_tr, n.btnShow_tr});
     Bind(n.btnReduce_tr, [] { ChangeRate(-1); });
     Bind(n.btnAdd_tr, [] { ChangeRate(1); });
     Bind(n.btn_yes_tr, [] { Tell(eMsg::eTPAffirmThanCard, true); });

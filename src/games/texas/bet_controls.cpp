@@ -6,7 +6,6 @@
 #include "core/button_warp.h"
 #include "core/double_click.h"
 #include "core/localization.h"
-#include "core/trans_press.h"
 #include "engine/engine.h"
 #include "engine/widgets.h"
 #include "games/texas/net_system.h"
@@ -81,7 +80,6 @@ void TexasBetBtnSystem::Bind() {
                          [this] { OpenRaise(); }, [this] { SendBet(Offer().coins); }});
     bind(n.earlyButtons, {[this] { Choose(eFold); }, [this] { Choose(eCheck); }, [this] { Choose(eCall); },
                           [this] { Choose(eAnyCall); }});
-    StakesGold::Mark({n.actions_tr});
 }
 
 /// A finger is on its way for a while: a button that means something else than the one before it comes up first.

@@ -98,14 +98,10 @@ void TexasBtnListenerSystem::BindHeads() {
 void TexasBtnListenerSystem::BindBuyIn() {
     const auto& n = HoldemTable().mView->mNodes;
     auto* panels = HoldemTable().mView->GetPanels();
-    if (!panels || !n.AutoBuy_tr) return;
-    panels->RegistHideShow(n.AutoBuy_tr.Get(), [this, panel = n.AutoBuy_tr](bool show) {
-        mIsBuyInOpen = show;
-        ShowNode(panel, show);
-    });
-    Bind(n.selfcoin, [this] {
-        const auto view = HoldemTable().mView;
-        if (view && HoldemTable().mAutoBuyIn) view->TogglePanel(view->mNodes.AutoBuy_tr, mIsBuyInOpen);
+    if (!panels || !n.selfcoin) return;
+    panels->RegistHideShow(n.selfcoin.Get(), [panel = n.AutoBuy_tr](bool show) { ShowNode(panel, show); });
+    Bind(n.selfcoin, [panels = Ref(panels), button = n.selfcoin] {
+        if (panels && HoldemTable().mAutoBuyIn) panels->Toggle(button.Get());
     });
     Bind(n.AutoBuy_tr, [this] {
         constexpr double kBetween = .8;

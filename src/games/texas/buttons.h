@@ -15,7 +15,6 @@ private:
     void BindHeads();
     void BindBuyIn();
     void FreshBuyIn();
-    bool mIsBuyInOpen = false;
     double mBuyInTime = -100;  ///< of the last click
 };
 

@@ -31,15 +31,15 @@ void TexasHintSystem::UnRegistMsg() {
 bool TexasHintSystem::HandleMsgSub(int, eMsg, const Extra&) {
     const auto view = HoldemTable().mView;
     auto* panels = view ? view->GetPanels() : nullptr;
-    if (!panels || !view->mNodes.ratioResultShow_tr || !view->mNodes.ratioShowBtn_tr) return false;
-    panels->RegistHideShow(view->mNodes.ratioResultShow_tr.Get(), [self = Ref(this)](bool show) {
+    if (!panels || !view->mNodes.ratioBtn) return false;
+    Node* button = view->mNodes.ratioBtn.Get();
+    panels->RegistHideShow(button, [self = Ref(this)](bool show) {
         if (!self) return;
         self->mIsOpen = show;
         self->FreshOdds();
     });
-    panels->LetStakeBeside(view->mNodes.ratioResultShow_tr.Get());
-    ButtonWarp::Get(view->mNodes.ratioBtn.Get(), kClick)->SetClickFunc([this] {
-        if (const auto table = HoldemTable().mView) table->TogglePanel(table->mNodes.ratioResultShow_tr, mIsOpen);
+    ButtonWarp::Get(button, kClick)->SetClickFunc([panels = Ref(panels), button = Ref(button)] {
+        if (panels && button) panels->Toggle(button.Get());
     });
     return false;
 }

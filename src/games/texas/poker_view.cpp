@@ -181,11 +181,6 @@ void poker_view::OnShow(const Args& args) {
     if (mNodes.Down_tr) mNodes.Down_tr->GetOrAdd<Canvas>()->SetOrder(GetSortingOrder() + kAbove);
 }
 
-void poker_view::TogglePanel(const Ref<Node>& panel, bool isOpen) {
-    if (!GetPanels() || !panel || (isOpen && GetPanels()->HasJustOpened())) return;
-    isOpen ? GetPanels()->HideAll() : GetPanels()->SetShow(panel.Get(), true);
-}
-
 const poker_view::Head& poker_view::MakeHead(int seat) {
     Head& ui = mHeadUis[static_cast<size_t>(seat)];
     if (Node* head = Engine::Get().GetAssets().Make("prefab/ui/texas_head", GetHead(seat))) {

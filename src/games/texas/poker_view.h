@@ -60,8 +60,6 @@ public:
     Node* GetDealCard(int card) const { return mDealCards[static_cast<size_t>(card)].Get(); }  ///< two for each seat
     Node* GetDeskCard(int place) const { return mDeskCards[static_cast<size_t>(place)].Get(); }
     WarpTransePress* GetPanels() const { return GetBar() ? GetBar()->GetTranseClick() : nullptr; }
-    /// One panel at a time is open. With the last one closed, nothing lies between the player and the table.
-    void TogglePanel(const Ref<Node>& panel, bool isOpen);
 
     // --- Cards that lie open
 

@@ -63,8 +63,10 @@ void Gin13BtnsListener::RegistBtnEvent() {
 }
 
 void Gin13BtnsListener::EnableOnlyRunningBtns(bool enable) {
-    if (auto* light = mView->mNodes.Group_tr->Get<GroupButtonLight>()) light->Rest(false);  // it gets another picture
+    auto* light = mView->mNodes.Group_tr->Get<GroupButtonLight>();
+    if (light) light->Rest(false);  // it gets another picture
     RummyBtnsListener::EnableOnlyRunningBtns(enable);
+    if (light) light->OnUpdate();
     ShowNode(mView->mNodes.RecordBtn_tr, Gin13Rummy::Instance()->GetRound() > 1);
 }
 

@@ -10,7 +10,6 @@
 #include "core/localization.h"
 #include "core/room_hooks.h"
 #include "core/system_setting.h"
-#include "core/trans_press.h"
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
@@ -589,11 +588,7 @@ void game_view::DisableTopUIs() {
 void game_view::ClosePanels() {
     CloseOpen({"jiesuan_view"});
     RoomHooks::Get().people.hideFaces();
-    auto* top = mNodes.TopEv_tr ? mNodes.TopEv_tr->Get<TransePress>() : nullptr;
-    if (!top) return;
-    PointerEvent none;
-    const PointerCall close = top->mFunc;
-    close(none, top->GetNode());
+    if (auto* buttons = GetFunctionModel<GinBtnsListenerBase>()) buttons->ClosePanel();
 }
 
 void game_view::DisableAllTableThing() {

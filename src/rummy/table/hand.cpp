@@ -135,11 +135,11 @@ void CardOperator::OnDragEnd(PointerEvent& e) {
     if (hand.curChooseCard != Ref(this)) return;
     const float away = glm::length(GetNode()->GetLocalPosition()) - hand.Radius, height = GetNode()->GetSize().y;
     const bool isOverPile = IsOverPile(hand.discardSource.get(), GetNode(), e.position);
-    const bool isLetGo = e.dragging;  // not when the window was lost meanwhile
+    const bool isLetGo = e.dragging;  // not when something has opened, or the window was lost meanwhile
     const bool discard = isLetGo && hand.IsCanBeDiscard() && (away > height || isOverPile) &&
                          hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()) + 1);
-    if (isOverPile) nowIndex = orgIndex;  // refused, it is no wish to lie among the cards below
-    if (!discard) {                       // else the pile is heard
+    if (isOverPile || !isLetGo) nowIndex = orgIndex;  // refused, it is no wish to lie among the cards below
+    if (!discard) {                                   // else the pile is heard
         PlaySound(eSound::eCardTouched);
         hand.UpdateCardEnd();
         hand.ResetCardPositon();

@@ -5,7 +5,6 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
-#include "core/trans_press.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "lobby/entry_util.h"
@@ -80,7 +79,6 @@ void RummyBtnsListener::RegistBtnEvent() {
 }
 
 void RummyBtnsListener::BindDeclare(const Ref<Node>& button, Action declare) {
-    StakesGold::Mark({button});  // declared too early, a hand is lost
     Bind(button, [this, declare] {
         const double now = Engine::Get().GetRealTime();
         if (now - std::exchange(mDeclareClick, now) > kDeclareGap) declare();

@@ -1,7 +1,5 @@
 #include "rummy/table/table_buttons.h"
 
-#include <algorithm>
-
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
@@ -13,6 +11,7 @@
 #include "core/view_nodes.h"
 #include "engine/engine.h"
 #include "lobby/click_log.h"
+#include "lobby/view_parts.h"
 
 namespace cr {
 namespace {
@@ -111,81 +110,53 @@ void GinBtnsListenerBase::Exit2LobbyClick() {
 
 void GinBtnsListenerBase::BindPanels() {
     auto& n = mView->mNodes;
-    Bind(mNodes.BtnDown_tr, [this] { Toggle(eMenu); });
-    Bind(mNodes.TableBtn_tr, [this] { Toggle(eTableInfo); });
-    Bind(mNodes.Ol_rewards_tr, [this] { Toggle(eRewards); });
-    if (n.TableInfo_tr) {
-        n.TableInfo_tr->SetActive(false);
-        // Nothing in it can be pressed.
-        EventListener::get(n.TableInfo_tr.Get())->onClick = [this] { ClosePanel(); };
-    }
+    mPanels = WarpTransePress::GetTranse(n.TopEv_tr.Get());
+    auto add = [this](const Ref<Node>& button, void (GinBtnsListenerBase::*show)(bool)) {
+        if (!mPanels || !button) return;
+        mPanels->RegistHideShow(button.Get(), {this, show});
+        Bind(button, [this, button] {
+            if (mPanels) mPanels->Toggle(button.Get());
+        });
+    };
+    add(mNodes.BtnDown_tr, &GinBtnsListenerBase::ShowMenu);
+    add(mNodes.TableBtn_tr, &GinBtnsListenerBase::ShowTableInfo);
+    add(mNodes.Ol_rewards_tr, &GinBtnsListenerBase::ShowRewards);
+    if (n.TableInfo_tr) n.TableInfo_tr->SetActive(false);
     Bind(mNodes.BtnStore_tr, [this] {
-        CloseAll();
+        ClosePanel();
         BuyGoldBtnClick();
     });
     if (mNodes.Ol_rewards_win_tr) RoomHooks::Get().onlineRewards.add(mView->GetNode());
     for (auto& panel : {n.Down_tr, mNodes.Ol_rewards_win_tr}) BackKey::Set(panel.Get(), [this] { ClosePanel(); });
-
-    // A press beside the open panel closes it and still does what it does. Only on the panel's own button it would
-    // open it again.
-    auto* layer = TransePress::Get(n.TopEv_tr.Get());
-    if (!layer) return;
-    layer->Catch(false);
-    layer->mNeedTranse = [this](Node* target, PointerEvent&) {
-        const ePanel panel = GetPanelOf(target);
-        return panel == eNone || !mIsOpen[panel];
-    };
-    layer->mFunc = [this] { CloseAll(); };
-}
-
-GinBtnsListenerBase::ePanel GinBtnsListenerBase::GetPanelOf(const Node* touched) const {
-    for (; touched; touched = touched->GetParent()) {
-        if (touched == mNodes.BtnDown_tr.Get()) return eMenu;
-        if (touched == mNodes.TableBtn_tr.Get()) return eTableInfo;
-        if (touched == mNodes.Ol_rewards_tr.Get()) return eRewards;
-    }
-    return eNone;
-}
-
-void GinBtnsListenerBase::Toggle(ePanel panel) {
-    CloseAll(panel);
-    const bool open = mIsOpen[panel] = !mIsOpen[panel];
-    if (auto* layer = TransePress::Get(mView->mNodes.TopEv_tr.Get()); layer && open) layer->Catch(true);
-    Show(panel, open);
 }
 
 bool GinBtnsListenerBase::ClosePanel() {
-    if (std::ranges::count(mIsOpen, true) == 0) return false;
-    if (auto* layer = TransePress::Get(mView->mNodes.TopEv_tr.Get())) layer->Catch(false);
-    CloseAll();
+    if (!mPanels || !mPanels->IsAnyOpen()) return false;
+    mPanels->HideAll();
     return true;
 }
 
-void GinBtnsListenerBase::CloseAll(ePanel except) {
-    for (ePanel panel : {eMenu, eTableInfo, eRewards}) {
-        if (panel != except) mIsOpen[panel] = false;
-        Show(panel, false);
-    }
+void GinBtnsListenerBase::OpenMenu() {
+    if (mPanels && mNodes.BtnDown_tr) mPanels->SetShow(mNodes.BtnDown_tr.Get(), true);
 }
 
-void GinBtnsListenerBase::Show(ePanel panel, bool show) {
-    auto& n = mView->mNodes;
-    switch (panel) {
-        case eMenu:
-            if (n.Down_tr) n.Down_tr->SetActive(show);
-            return;
-        case eTableInfo:
-            if (n.TableInfo_tr) Slide(n.TableInfo_tr.Get(), show);
-            if (show) OnTableInfoOpens();
-            return;
-        case eRewards:
-            RefOlRewardsState();
-            if (mNodes.Ol_rewards_win_tr) mNodes.Ol_rewards_win_tr->SetActive(show);
-            RoomHooks::Get().onlineRewards.show(mView->GetNode(), show);
-            return;
-        case eNone:
-            return;
-    }
+bool GinBtnsListenerBase::IsOpen(const Ref<Node>& button) const {
+    return mPanels && mPanels->IsOpen(button.Get());
+}
+
+void GinBtnsListenerBase::ShowMenu(bool show) {
+    ShowNode(mView->mNodes.Down_tr, show);
+}
+
+void GinBtnsListenerBase::ShowTableInfo(bool show) {
+    if (Node* info = mView->mNodes.TableInfo_tr.Get()) Slide(info, show);
+    if (show) OnTableInfoOpens();
+}
+
+void GinBtnsListenerBase::ShowRewards(bool show) {
+    RefOlRewardsState();
+    ShowNode(mNodes.Ol_rewards_win_tr, show);
+    RoomHooks::Get().onlineRewards.show(mView->GetNode(), show);
 }
 
 /// Hidden until somebody gives these rewards, and when all are taken.

@@ -1,12 +1,10 @@
 #pragma once
-#include <array>
-
 #include "core/event_listener.h"
 #include "rummy/table/bus_model.h"
 
 namespace cr {
 
-class TransePress;
+class WarpTransePress;
 
 /// The buttons that every rummy table has. A game's own listener adds those of the game.
 class GinBtnsListenerBase : public BusModel, public Tracked {
@@ -19,10 +17,8 @@ public:
 
     /// The menu, the discards or the rewards. False: none was open.
     bool ClosePanel();
-    bool IsMenuOpen() const { return mIsOpen[eMenu]; }
-    void OpenMenu() {
-        if (!IsMenuOpen()) Toggle(eMenu);
-    }
+    bool IsMenuOpen() const { return IsOpen(mNodes.BtnDown_tr); }
+    void OpenMenu();
 
 protected:
     using BusModel::BusModel;
@@ -32,7 +28,7 @@ protected:
     virtual void RefOlRewardsState();
     virtual void SetBtnText() = 0;
     virtual void OnTableInfoOpens() {}
-    bool IsTableInfoOpen() const { return mIsOpen[eTableInfo]; }
+    bool IsTableInfoOpen() const { return IsOpen(mNodes.TableBtn_tr); }
     void Exit2LobbyClick();  ///< asks the game, which may ask the player
 
     Nodes mNodes;
@@ -41,20 +37,17 @@ protected:
     void Bind(const Ref<Node>& button, PointerCall click, int sound = 2);
 
 private:
-    /// Of the panels that open from the top buttons, one is open at a time.
-    enum ePanel { eMenu, eTableInfo, eRewards, eNone };
-
     void BindPanels();
-    void Toggle(ePanel panel);
-    void Show(ePanel panel, bool show);
-    void CloseAll(ePanel except = eNone);
-    ePanel GetPanelOf(const Node* touched) const;  ///< whose button this is, or lies in
+    bool IsOpen(const Ref<Node>& button) const;  ///< its panel is
+    void ShowMenu(bool show);
+    void ShowTableInfo(bool show);
+    void ShowRewards(bool show);
 
     void PickFromPile();
     void PickFromStock();
     void Pick(int pickType, int clicked, double& last);
 
-    std::array<bool, eNone> mIsOpen{};
+    Ref<WarpTransePress> mPanels;
     double mPileClick = -1, mStockClick = -1;
 };
 
