@@ -170,6 +170,7 @@ Sound::Sound(bool on) : mState(std::make_unique<State>()) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return;
     }
+    Mix_Init(MIX_INIT_OGG);  // else the first sound does it, on a thread of its own, while others use what it changes
     Mix_AllocateChannels(kChannels);
     Mix_RegisterEffect(MIX_CHANNEL_POST, Level, nullptr, &mState->gain);
 }
