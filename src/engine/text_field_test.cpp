@@ -118,6 +118,9 @@ TEST_F(TextFieldTest, KeepsToItsLimits) {
         {TextField::eAny, 2, "क्षत्रिय", "क्षत्रि"},
         {TextField::eInteger, 0, "-1-2.3a", "-123"},
         {TextField::eDecimal, 0, "1.2.3", "1.23"},
+        {TextField::eInteger, 0, "-१২૩۴٥", "-12345"},  // as the keyboards of our languages type them
+        {TextField::eCode, 0, "क-१২ ৩", "क-12 3"},
+        {TextField::eAny, 0, "१২૩۴٥", "१২૩۴٥"},
         {TextField::eName, 0, "  Mohan  Das ", "Mohan Das "},
         {TextField::ePassword, 4, "secret", "secr"},
     };

@@ -223,7 +223,8 @@ private:
 /// it is always valid UTF-8 without control characters, and within the limits.
 class TextField : public Component, public IThumbTarget, public ITextInput, public IPointerClick {
 public:
-    enum eContent { eAny, eInteger, eDecimal, ePassword, eName };  ///< names: no space before or beside a space
+    /// Names: no space before or beside a space. Numbers and codes: digits of all scripts become 0 to 9.
+    enum eContent { eAny, eInteger, eDecimal, ePassword, eName, eCode };
     Event<const std::string&> onChange, onEnd;
     Event<const std::string&> onEnter;  ///< after the end, when it was Enter that ended it
     const std::string& GetText() const { return mText; }
