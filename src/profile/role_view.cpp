@@ -246,7 +246,7 @@ void roleinfo_view_v2::ShowAmounts() {
     show(mNodes.gold, Whole(own.gold()), "??????");
     show(mNodes.gems, Whole(own.gem()), "??????");
     show(mNodes.bestWin, Amount(mShown.winMax), "????");
-    show(mNodes.rounds, Amount(mShown.win) + "/" + Amount(mShown.lost), "??/??");
+    show(mNodes.rounds, Amount(mShown.win) + "/" + Amount(mShown.lost), "?\?/??");
     show(mNodes.played, Whole(played), "??");
     show(mNodes.won, Whole(mShown.win), "??");
     show(mNodes.lost, Whole(mShown.lost), "??");
