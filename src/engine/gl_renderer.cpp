@@ -167,7 +167,7 @@ private:
         for (size_t i = 1; i < mCamerasByDepth.size(); ++i)
             for (size_t j = i; j > 0 && mCamerasByDepth[j]->depth < mCamerasByDepth[j - 1]->depth; --j)
                 std::swap(mCamerasByDepth[j], mCamerasByDepth[j - 1]);
-        mNext.Collect(mCamerasByDepth, mMeshes, mTree, mDimming);
+        mNext.Collect(mCamerasByDepth, mTree, mDimming);
         if (mNow != mNext) {
             std::swap(mNow, mNext);
             mIsStale = true;
@@ -191,8 +191,8 @@ private:
         if (mSoftware && mLowest < mSoftware->calm.end) mSoftware->calm.end = {};
     }
 
-    /// As a whole. Solid things need its samples.
-    bool DoesModelChange() const { return mLowest < mModel.end && mChanged.IsAll() && mNow.solids.empty(); }
+    /// As a whole.
+    bool DoesModelChange() const { return mLowest < mModel.end && mChanged.IsAll(); }
 
     void SmoothModel() {
         if (mModel.state != Model::eRough) return;

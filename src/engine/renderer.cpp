@@ -31,12 +31,4 @@ std::unique_ptr<Renderer> Renderer::Make(EngineConfig& config, Window* window) {
     return std::make_unique<NoRenderer>();
 }
 
-void MeshView::OnEnable() {
-    Engine::Get().GetRenderer().mMeshes.push_back(this);
-}
-
-void MeshView::OnDisable() {
-    std::erase(Engine::Get().GetRenderer().mMeshes, this);
-}
-
 }  // namespace cr

@@ -18,7 +18,6 @@ bool Model::MakeTargets(Vec2 size, int wantedSamples, const Context& context) {
 void Model::Draw(Painter& painter, const Scene& scene, Vec2 size, const DrawTree::Boxes& parts) {
     glEnable(GL_SCISSOR_TEST);
     Begin(samples.frame, size);
-    if (!scene.solids.empty()) samples.AddDepth();
     for (const DrawTree::Box& b : parts) {
         const Area part = Area::Of(b, size);
         if (part.IsEmpty()) continue;

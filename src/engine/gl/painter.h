@@ -32,16 +32,9 @@ private:
     void DrawItems(const Frame& f, DrawTree::List& list, const DrawTree::Batch& b, size_t first, size_t end,
                    const Area& part, bool masked);
     void Prepare(const Frame& f, const DrawTree::List& list, const DrawTree::Batch& b, bool masked);
-    void DrawSolids(const Scene& scene, const Scene::Pass& pass, size_t from);
-    GLuint GetArray(const Scene::Solid& s);
 
-    struct SolidBuffer {
-        std::weak_ptr<const void> points;
-        GLuint array, buffer;
-    };
     const bool mIsSoftware;
     const Programs mPrograms;
-    std::vector<SolidBuffer> mSolidBuffers;
 };
 
 }  // namespace cr::gl
