@@ -19,7 +19,6 @@ struct Clipboard : IDevice {
     std::string GetCountry() override { return desktop.GetCountry(); }
     std::string GetLanguage() override { return desktop.GetLanguage(); }
     int GetProcessorCount() override { return desktop.GetProcessorCount(); }
-    float GetBattery() override { return desktop.GetBattery(); }
     std::string GetClipboard() override { return text; }
     void SetClipboard(const std::string& t) override { text = t; }
     void OpenAddress(const std::string& url) override { desktop.OpenAddress(url); }

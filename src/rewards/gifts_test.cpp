@@ -348,9 +348,9 @@ TEST_F(GiftsTest, EachActivityLeadsToItsPage) {
         Node* list = Open("allActive_view")->GetNode();
         Wait(.5);
         auto* scroll = list->GetInChildren<ScrollView>();
-        Node* line = scroll->GetContent()->GetChild(row);
-        line->SetName("chosen");
-        scroll->ScrollTo(line);
+        scroll->GetContent()->GetChild(row)->SetName("chosen");
+        const int last = scroll->GetContent()->GetChildCount() - 1;
+        scroll->SetPlace({1, 1 - static_cast<float>(row) / static_cast<float>(last)});
         Wait(.5);
         return player.Do("click chosen/btnGO") == "ok";
     };
