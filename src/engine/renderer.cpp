@@ -27,7 +27,7 @@ public:
 }  // namespace
 
 std::unique_ptr<Renderer> Renderer::Make(EngineConfig& config, Window* window) {
-    if (window) return MakeGlRenderer(*window, config.drawing == EngineConfig::eWindow);
+    if (window) return gl::GlRenderer::Make(*window, config.drawing == EngineConfig::eWindow);
     return std::make_unique<NoRenderer>();
 }
 

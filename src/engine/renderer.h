@@ -24,7 +24,8 @@ public:
     static std::unique_ptr<Renderer> Make(struct EngineConfig& config, class Window* window);
 
     virtual void Frame() = 0;
-    /// In place of Frame: all is drawn with the next one. False, and no, when it has already waited.
+    /// In place of Frame: all is drawn with the next one. False, and no, when it has already waited. GlRenderer says
+    /// why else a frame isn't drawn.
     bool Wait() { return !std::exchange(mWaits, true); }
     /// For who only looks at captures: nothing is drawn but for them.
     bool SetLazy(bool on) { return std::exchange(mLazy, on); }  ///< returns the former

@@ -155,7 +155,7 @@ struct Window::State {
         const int h = std::min(whole.y, static_cast<int>(std::ceil(whole.x / kNarrowest)));
         return {(whole.x - w) / 2, (whole.y - h) / 2, w, h};
     }
-    Vec2 GetPixels() const {
+    Vec2 GetDrawnSize() const {
         const Part shown = GetShown(GetWhole());
         return Reduce({shown.width, shown.height}, mostRows);
     }
@@ -163,7 +163,7 @@ struct Window::State {
     Vec2 Place(Vec2 part) const {
         const Part shown = GetShown(GetWhole());
         part = (part * GetWhole() - Vec2(shown.x, shown.y)) / Vec2(shown.width, shown.height);
-        return GetPixels() * Vec2(part.x, 1 - part.y);
+        return GetDrawnSize() * Vec2(part.x, 1 - part.y);
     }
     Vec2 PlaceMouse(int x, int y) const { return Place(Vec2(x, y) / GetUnits()); }
 
@@ -260,7 +260,7 @@ void Window::State::Handle(const SDL_Event& e, Input& input) {
             }
             if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) engine.SetFocused(false);
             if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-                Vec2 size = GetPixels();
+                Vec2 size = GetDrawnSize();
                 engine.SetScreenSize(static_cast<int>(size.x), static_cast<int>(size.y));
             }
             return;
@@ -324,8 +324,9 @@ void Window::State::FollowFocus(const Input& input) {
     Vec2 a = WorldToScreen(node, node->ToWorld({r.x, r.y, 0}));
     Vec2 b = WorldToScreen(node, node->ToWorld({r.x + r.w, r.y + r.h, 0}));
     const Part shown = GetShown(GetUnits());
-    Vec2 unit = Vec2(shown.width, shown.height) / GetPixels();
-    SDL_Rect place{shown.x + static_cast<int>(a.x * unit.x), shown.y + static_cast<int>((GetPixels().y - b.y) * unit.y),
+    Vec2 unit = Vec2(shown.width, shown.height) / GetDrawnSize();
+    SDL_Rect place{shown.x + static_cast<int>(a.x * unit.x),
+                   shown.y + static_cast<int>((GetDrawnSize().y - b.y) * unit.y),
                    static_cast<int>((b.x - a.x) * unit.x), static_cast<int>((b.y - a.y) * unit.y)};
     SDL_SetTextInputRect(&place);
     SDL_StartTextInput();
@@ -388,7 +389,7 @@ void Window::MakeCurrent() {
 }
 
 Vec2 Window::GetSize() const {
-    return mState->GetPixels();
+    return mState->GetDrawnSize();
 }
 
 Window::Part Window::GetShownPart() const {

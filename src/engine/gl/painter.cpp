@@ -5,7 +5,7 @@
 namespace cr::gl {
 namespace {
 
-using Cut = Scene::Cut;
+using Level = Scene::Level;
 constexpr int kMostMasks = 8;  ///< one inside the other
 
 /// Cuts `inner` to what a mask lets through whole, and `outer` to what it lets through at all.
@@ -70,10 +70,10 @@ void Painter::Send(DrawTree::List& list) {
     send(GL_ELEMENT_ARRAY_BUFFER, list.indices, list.newIndices, list.sizes[1]);
 }
 
-void Painter::Draw(const Scene& scene, Vec2 size, const Cut& from, const Cut& to, const Area& part) {
+void Painter::Draw(const Scene& scene, Vec2 size, const Level& from, const Level& to, const Area& part) {
     size_t list = 0;
     for (const Scene::Pass& pass : scene.passes) {
-        const Cut start{list, 0};
+        const Level start{list, 0};
         if (from <= start && start < to) {
             SetScissor(part);
             if (pass.clears) {

@@ -16,7 +16,7 @@ public:
     /// Brings what changed to the graphics card.
     static void Send(DrawTree::List& list);
     /// What lies between the two places in the order of drawing.
-    void Draw(const Scene& scene, Vec2 size, const Scene::Cut& from, const Scene::Cut& to, const Area& part);
+    void Draw(const Scene& scene, Vec2 size, const Scene::Level& from, const Scene::Level& to, const Area& part);
     /// The target gets this picture, of its own size.
     void Fill(const GlTexture& from);
 

@@ -15,14 +15,14 @@ void Scene::Collect(const std::vector<Camera*>& cameras, const DrawTree& tree, c
     }
 }
 
-Scene::Cut Scene::GetLowestChange() const {
+Scene::Level Scene::GetLowestChange() const {
     for (size_t i = 0; i < lists.size(); ++i)
         if (lists[i]->firstChanged != DrawTree::kNone) return {i, lists[i]->firstChanged};
     return kEnd;
 }
 
-std::pair<Scene::Cut, const void*> Scene::FindModel() const {
-    std::pair<Cut, const void*> end;
+std::pair<Scene::Level, const void*> Scene::FindModel() const {
+    std::pair<Level, const void*> end;
     for (size_t i = 0; i < lists.size(); ++i)
         if (const size_t n = lists[i]->modelEnd) end = {{i, n}, lists[i]->items[n - 1].graphic};
     return end;

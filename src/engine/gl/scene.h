@@ -10,11 +10,11 @@ namespace cr::gl {
 /// All that a frame draws, back to front.
 struct Scene {
     /// A place in the order of drawing: before this item of this list.
-    struct Cut {
+    struct Level {
         size_t list = 0, item = 0;
-        auto operator<=>(const Cut&) const = default;
+        auto operator<=>(const Level&) const = default;
     };
-    static constexpr Cut kEnd{DrawTree::kNone, 0};
+    static constexpr Level kEnd{DrawTree::kNone, 0};
 
     /// What one camera draws.
     struct Pass {
@@ -32,9 +32,9 @@ struct Scene {
     /// cameras: by their depth.
     void Collect(const std::vector<Camera*>& cameras, const DrawTree& tree, const Color& dims);
     /// The lowest item that looks different since the tree's last update.
-    Cut GetLowestChange() const;
+    Level GetLowestChange() const;
     /// Where that ends which is more than flat pictures: the model of a table. The pointer tells it from another.
-    std::pair<Cut, const void*> FindModel() const;
+    std::pair<Level, const void*> FindModel() const;
 };
 
 }  // namespace cr::gl
