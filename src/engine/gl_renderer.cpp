@@ -87,7 +87,7 @@ void GlRenderer::Frame() {
     mTree.Update(std::exchange(mTreeChanged, false));
     FindChanges();
     if (mModel.Follow(mNow, DoesModelChange())) DrawAllAnew();
-    if (!HasNews() || mLazy || mWindow.IsMinimised() || !IsReady(begin)) return;
+    if (mLazy || mWindow.IsMinimised() || !HasNews() || !IsReady(begin)) return;
     mIdle = 0;
     DrawFrame();
 }
