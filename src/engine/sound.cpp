@@ -163,7 +163,11 @@ Sound::Sound(bool on) : mState(std::make_unique<State>()) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return;
     }
-    Mix_Init(MIX_INIT_OGG);  // else the first sound does it, on a thread of its own, while others use what it changes
+    // What the libraries choose once, a decoder and converters, they don't guard: else the first sounds do it, on
+    // several threads at a time.
+    Mix_Init(MIX_INIT_OGG);
+    SDL_AudioCVT unused;
+    SDL_BuildAudioCVT(&unused, AUDIO_S16SYS, 1, kRate, AUDIO_S16SYS, 2, kRate);
     Mix_AllocateChannels(kChannels);
     Mix_RegisterEffect(MIX_CHANNEL_POST, Level, nullptr, &mState->gain);
 }
