@@ -348,9 +348,10 @@ TEST_F(GiftsTest, EachActivityLeadsToItsPage) {
         Node* list = Open("allActive_view")->GetNode();
         Wait(.5);
         auto* scroll = list->GetInChildren<ScrollView>();
-        scroll->GetContent()->GetChild(row)->SetName("chosen");
-        const int last = scroll->GetContent()->GetChildCount() - 1;
-        scroll->SetPlace({1, 1 - static_cast<float>(row) / static_cast<float>(last)});
+        Node *rows = scroll->GetContent(), *line = rows->GetChild(row);
+        line->SetName("chosen");
+        const Rect all = rows->GetRect();
+        scroll->SetPlace({1, (rows->ToLocal(line->GetPosition()).y - all.y) / all.h});
         Wait(.5);
         return player.Do("click chosen/btnGO") == "ok";
     };
