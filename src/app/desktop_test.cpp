@@ -135,6 +135,14 @@ struct Visitor : Component, IPointerClick, IDrag, IDragEnd, IPointerScroll {
         Do("key Left BackSpace Home Delete");
         co_await Types("e");
 
+        // A keyboard with other letters. The numbers are the keys that others call A, C and V.
+        EXPECT_EQ(std::system("setxkbmap ru"), 0);
+        Do("key 54");
+        co_await Types("\u0441e");
+        Do("key ctrl+38 ctrl+54 ctrl+55 ctrl+55");
+        co_await Types("\u0441e\u0441e");
+        EXPECT_EQ(std::system("setxkbmap us"), 0);
+
         // Another window comes over it in the middle of a drag, and goes again.
         Do(To(100, 60) + " mousedown 1 " + To(200, 80));
         co_await Sees("drag ");

@@ -39,7 +39,6 @@ struct PlainPhone : IDevice {
     std::string GetCountry() override { return "IN"; }
     std::string GetLanguage() override { return "hi"; }
     int GetProcessorCount() override { return processors; }
-    float GetBattery() override { return 1; }
     std::string GetClipboard() override { return ""; }
     void SetClipboard(const std::string&) override {}
     void OpenAddress(const std::string&) override {}

@@ -78,10 +78,10 @@ public:
     };
 
     /// The template's name, in "prefab/ui/" when it names no folder.
-    ViewNodes(std::string view, std::vector<Entry> entries) : ViewNodes(std::move(view), "", std::move(entries)) {}
+    ViewNodes(std::string_view view, std::vector<Entry> entries) : ViewNodes(view, "", std::move(entries)) {}
     /// Of a part of the view, such as a row of which there are copies: `path` leads to it, the others begin there.
-    ViewNodes(std::string view, std::string_view path, std::vector<Entry> entries)
-        : mView(view.find('/') == std::string::npos ? "prefab/ui/" + view : std::move(view)),
+    ViewNodes(std::string_view view, std::string_view path, std::vector<Entry> entries)
+        : mView((view.find('/') == view.npos ? "prefab/ui/" : "") + std::string(view)),
           mEntries(std::move(entries)),
           mPaths(mView, GetPaths(std::string(path), true)) {}
 

@@ -1,4 +1,3 @@
-#include <cctype>
 #include <numbers>
 
 #include "engine/tween.h"
@@ -45,9 +44,6 @@ float In(int family, float t) {
     }
 }
 
-constexpr const char* kFamilies[] = {"sine", "quad", "cubic",   "quart", "quint",
-                                     "expo", "circ", "elastic", "back",  "bounce"};
-
 }  // namespace
 
 float Ease(eEase ease, float t) {
@@ -64,21 +60,6 @@ float Ease(eEase ease, float t) {
         default:
             return t < .5f ? In(family, 2 * t) / 2 : 1 - In(family, 2 - 2 * t) / 2;
     }
-}
-
-eEase EaseByName(std::string_view name) {
-    std::string n;  // "OutQuad", "out-quad" and "eOutQuad" are one
-    for (char c : name)
-        if (std::isalpha(static_cast<unsigned char>(c))) n += static_cast<char>(std::tolower(c));
-    if (n.starts_with('e')) n.erase(0, 1);
-    if (n == "linear") return eEase::eLinear;
-    for (int family = 0; family < 10; ++family) {
-        const std::string f = kFamilies[family];
-        for (int kind = 0; kind < 3; ++kind)
-            if (n == (kind == 0 ? "in" : kind == 1 ? "out" : "inout") + f)
-                return static_cast<eEase>(static_cast<int>(eEase::eInSine) + family * 3 + kind);
-    }
-    return eEase::eUnset;
 }
 
 float Curve::At(float t) const {

@@ -28,41 +28,19 @@ const Effect::Line* Effect::Find(const std::string& name) const {
     return i == lines->end() ? nullptr : &i->second;
 }
 
-bool Effect::Has(const std::string& name) const {
-    return Find(name);
-}
-
 bool Effect::Play(const std::string& name, bool loop, Action then) {
     if (!Find(name)) return false;
-    mQueue.clear();
+    mName = name;
+    mLoop = loop;
     mThen = std::move(then);
-    Start(name, loop);
+    mTime = 0;
+    Apply(0);
     return true;
 }
 
-void Effect::Queue(const std::string& name, bool loop) {
-    if (!Find(name)) return;
-    if (IsPlaying())
-        mQueue.emplace_back(name, loop);
-    else
-        Play(name, loop);
-}
-
-void Effect::Start(const std::string& name, bool loop) {
-    mName = name;
-    mLoop = loop;
-    mTime = 0;
-    Apply(0);
-}
-
-void Effect::Clear() {
-    mName.clear();
-    mQueue.clear();
-    mThen = nullptr;
-}
-
 void Effect::Reset() {
-    Clear();
+    mName.clear();
+    mThen = nullptr;
     for (const Pose& p : std::exchange(mPoses, {})) {
         if (!p.node) continue;
         p.node->SetLocalPosition(p.position);
@@ -78,29 +56,14 @@ void Effect::OnUpdate() {
     const Line* line = Find(mName);
     if (!line) return;
     mTime += Engine::Get().GetDeltaTime() * speed;
-    while (line && mTime >= line->length) {
-        const float rest = mTime - line->length;
-        if (!mQueue.empty()) {
-            Apply(line->length);
-            const auto [name, loop] = mQueue.front();
-            mQueue.erase(mQueue.begin());
-            const Action then = std::exchange(mThen, nullptr);
-            Start(name, loop);
-            mTime = rest;
-            line = Find(mName);
-            then();
-            if (mName != name) return;
-        } else if (mLoop && line->length > 0) {
-            mTime = std::fmod(mTime, line->length);
-        } else if (mLoop) {
-            mTime = 0;  // a pose that is held
-            break;
-        } else {
+    if (mTime >= line->length) {
+        if (!mLoop) {
             Apply(line->length);
             mName.clear();
             const Action then = std::exchange(mThen, nullptr);
             return then();
         }
+        mTime = line->length > 0 ? std::fmod(mTime, line->length) : 0;  // else a pose that is held
     }
     Apply(mTime);
 }

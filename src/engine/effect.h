@@ -28,13 +28,8 @@ public:
 
     /// A missing name is harmless: false, and `then` is not called.
     bool Play(const std::string& name, bool loop = false, Action then = {});
-    /// Follows when the running one ends, a looped one at the end of its round.
-    void Queue(const std::string& name, bool loop = false);
-    void Clear();  ///< stops; the pose stays
     void Reset();  ///< stops, and every node is as it was before the first play
-    bool Has(const std::string& name) const;
     bool IsPlaying() const { return !mName.empty(); }
-    const std::string& GetPlaying() const { return mName; }
     float speed = 1;
 
     void OnUpdate() override;
@@ -49,14 +44,12 @@ private:
         SpritePtr sprite;
     };
     const Line* Find(const std::string& name) const;
-    void Start(const std::string& name, bool loop);
     const Pose& GetPose(Node* n);
     void Apply(float time);
     std::string mName;
     float mTime = 0;
     bool mLoop = false;
     Action mThen;
-    std::vector<std::pair<std::string, bool>> mQueue;
     std::vector<Pose> mPoses;
 };
 

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
-#include <ctime>
 #include <filesystem>
 #include <thread>
 
@@ -82,12 +81,6 @@ Clocks Clocks::System() {
     Clocks c;
     c.real = [start = steady_clock::now()] { return duration<double>(steady_clock::now() - start).count(); };
     c.utcMillis = [] { return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count(); };
-    c.utcOffsetMinutes = [] {
-        std::time_t now = std::time(nullptr);
-        std::tm local{};
-        localtime_r(&now, &local);
-        return static_cast<int>(local.tm_gmtoff / 60);
-    };
     return c;
 }
 
@@ -217,9 +210,6 @@ void Engine::Frame(double seconds) {
     ++mFrameCount;
     mDelta = static_cast<float>(seconds * mTimeScale);
     mTime += seconds * mTimeScale;
-    double steps = mStepRest + mDelta / kFrameSeconds;
-    mSteps = static_cast<int>(std::lround(steps));
-    mStepRest = static_cast<float>(steps - mSteps);
 
     if (mWindow) mWindow->Poll();
     RunPosted();
@@ -243,7 +233,7 @@ void Engine::Frame(double seconds) {
     if (meter.GetWork() < kLongWork || !mRenderer->Wait()) mRenderer->Frame();
     meter.End(FrameCosts::eDrawing);
     mScene->RunRoutines(true);
-    mSound->Frame(static_cast<float>(seconds));
+    mSound->Frame();
     mScene->Free();
     mStore->Frame();
     meter.End(FrameCosts::eRest);

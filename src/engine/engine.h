@@ -26,10 +26,9 @@ class Window;
 
 /// Where time and chance come from. Tests turn them by hand.
 struct Clocks {
-    std::function<double()> real;           ///< seconds since the start, steady
-    std::function<int64_t()> utcMillis;     ///< since 1970
-    std::function<int()> utcOffsetMinutes;  ///< local time minus UTC
-    uint64_t seed = 0;                      ///< 0: from the system
+    std::function<double()> real;        ///< seconds since the start, steady
+    std::function<int64_t()> utcMillis;  ///< since 1970
+    uint64_t seed = 0;                   ///< 0: from the system
     static Clocks System();
 };
 
@@ -69,10 +68,6 @@ public:
     double GetTime() const { return mTime; }       ///< game time, the sum of the deltas
     double GetRealTime() const { return mConfig.clocks.real(); }
     int64_t GetUtcMillis() const { return mConfig.clocks.utcMillis(); }
-    int GetUtcOffsetMinutes() const { return mConfig.clocks.utcOffsetMinutes(); }
-    /// Movements meant per frame, not per second, take this many steps: 1 at the target rate, more in a long frame.
-    int GetSteps() const { return mSteps; }
-    float GetTimeScale() const { return mTimeScale; }
     void SetTimeScale(float s) { mTimeScale = s; }
     /// From now on, real time is the sum of the frames, too.
     void HoldRealTime() {
@@ -124,8 +119,6 @@ private:
     double mTime = 0;
     float mDelta = 0, mTimeScale = 1;
     int64_t mFrameCount = 0;
-    float mStepRest = 0;
-    int mSteps = 0;
     FrameCosts mCosts;
     double mProcessorTime = 0;  ///< when mCosts began
     bool mQuitting = false, mPaused = false, mFocused = true;

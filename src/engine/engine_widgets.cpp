@@ -278,7 +278,7 @@ void ReadField(Node* n, const Props& p) {
     auto* f = n->GetOrAdd<TextField>();
     f->mostCharacters = static_cast<int>(p.Number("most", static_cast<float>(f->mostCharacters)));
     f->content = static_cast<TextField::eContent>(
-        Pick(p, "content", {"any", "integer", "decimal", "password", "name"}, f->content));
+        Pick(p, "content", {"any", "integer", "decimal", "password", "name", "code"}, f->content));
     f->multiline = p.Flag("multiline", f->multiline);
     if (p.Has("text")) f->SetParts(Find<Text>(p, "text"), Find<Text>(p, "hint"));
 }

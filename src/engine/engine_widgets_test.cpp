@@ -103,21 +103,14 @@ TEST_F(EffectTest, PlaysOnceFromTheOwnPoseAndResets) {
     EXPECT_NEAR(star->Get<Image>()->GetColor().a, .5, .01);
 }
 
-TEST_F(EffectTest, LoopsQueuesAndClears) {
+TEST_F(EffectTest, LoopsAndHoldsAPose) {
     effect->Play("spin", true);
     engine->Frame(2.5);
     EXPECT_NEAR(star->GetLocalEuler().z, 30 + 90, 1e-3);
-    effect->Queue("win");
-    effect->Queue("hide", true);
-    engine->Frame(1.75);
-    EXPECT_EQ(effect->GetPlaying(), "win");
-    EXPECT_NEAR(star->GetLocalPosition().x, 35, 1e-3) << "the remainder counts";
+    effect->Play("hide", true);
     engine->Frame(1);
-    EXPECT_EQ(effect->GetPlaying(), "hide");
     EXPECT_FALSE(star->IsActive());
-    effect->Clear();
-    engine->Frame(1);
-    EXPECT_FALSE(star->IsActive()) << "the pose stays";
+    EXPECT_TRUE(effect->IsPlaying());
     effect->Reset();
     EXPECT_TRUE(star->IsActive());
 }
@@ -125,7 +118,7 @@ TEST_F(EffectTest, LoopsQueuesAndClears) {
 TEST_F(EffectTest, ItsEndMayChangeEverything) {
     effect->Play("win", false, [&] { effect->Play("spin", true); });
     engine->Frame(3);
-    EXPECT_EQ(effect->GetPlaying(), "spin");
+    EXPECT_TRUE(effect->IsPlaying());
     effect->Play("win", false, [&] { node->Destroy(); });
     Ref<Node> r = node;
     engine->Frame(3);

@@ -89,7 +89,6 @@ public:
         auto i = mHeaders.find(Lower(name));
         return i == mHeaders.end() ? "" : i->second;
     }
-    size_t GetReceived() const override { return mReceived; }
 
     void Finish(CURLcode result) {
         if (result != CURLE_OK && mError.empty()) mError = *mErrorText ? mErrorText : curl_easy_strerror(result);

@@ -34,7 +34,6 @@ public:
     virtual const std::string& GetError() const = 0;
     virtual const std::string& GetBody() const = 0;
     virtual std::string GetHeader(std::string_view name) const = 0;  ///< case does not matter
-    virtual size_t GetReceived() const = 0;
 };
 
 class Http {

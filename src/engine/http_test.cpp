@@ -64,7 +64,6 @@ TEST_F(HttpTest, SendsAndReceives) {
     file.toFile = folder / "pack";
     r = Do(file);
     EXPECT_TRUE(r->IsOk()) << r->GetError();
-    EXPECT_EQ(r->GetReceived(), large.size());
     EXPECT_EQ(folder.Read("pack"), large);
 
     file.url = server.url + "/none";

@@ -225,14 +225,8 @@ void RawImage::SetTexture(TexturePtr t) {
     SetDirty();
 }
 
-void RawImage::SetUv(Rect uv) {
-    if (uv == mUv) return;
-    mUv = uv;
-    SetDirty();
-}
-
 void RawImage::Build(Mesh& mesh) {
-    AddPlain(mesh, GetNode()->GetRect(), mUv, mColor, mSoft);
+    AddPlain(mesh, GetNode()->GetRect(), {0, 0, 1, 1}, mColor, mSoft);
 }
 
 }  // namespace cr

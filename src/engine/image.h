@@ -34,18 +34,16 @@ private:
     float mFillAmount = 1;
 };
 
-/// Any texture, whole or in part (a backdrop, a downloaded picture).
+/// Any texture (a backdrop, a downloaded picture).
 class RawImage : public Graphic {
 public:
     void SetTexture(TexturePtr t);
-    void SetUv(Rect uv);
     void Build(Mesh& mesh) override;
     TexturePtr GetTexture() const override { return mTexture; }
     bool HasEdges() const override { return true; }
 
 private:
     TexturePtr mTexture;
-    Rect mUv{0, 0, 1, 1};
 };
 
 }  // namespace cr

@@ -145,7 +145,6 @@ struct Monkey {
         void OnUpdate() override { monkey->Rarely(60); }
         void OnLateUpdate() override { monkey->Rarely(60); }
         void OnResize() override { monkey->Rarely(6); }
-        void OnParentChanged() override { monkey->Rarely(6); }
         void OnChildrenChanged() override { monkey->Rarely(6); }
         void OnDestroy() override { monkey->Rarely(6); }
         Monkey* monkey;
@@ -265,10 +264,7 @@ struct Monkey {
                 return;
             case 16:
                 if (auto* s = Any<ScrollView>()) {
-                    if (Chance(2))
-                        s->SetPlace({std::abs(Number(1)), std::abs(Number(1))});
-                    else
-                        s->ScrollTo(Any(), Chance(2) ? .2f : 0);
+                    s->SetPlace({std::abs(Number(1)), std::abs(Number(1))});
                 }
                 return;
             case 17:
@@ -288,7 +284,6 @@ struct Monkey {
             case 21:
                 if (auto* l = Any<RecyclingList>()) {
                     l->SetCount(Pick(300), Chance(2));
-                    l->ShowIndex(Pick(300));
                 }
                 return;
             case 22:

@@ -220,12 +220,6 @@ void Node::SetParent(Node* parent, bool keepWorld) {
     Refresh();
     Engine& engine = Engine::Get();
     if (engine.mRenderer) engine.mRenderer->TreeChanged(this);
-    Engine::Scene& scene = *engine.mScene;
-    size_t from = scene.calls.size();
-    for (auto& c : mComponents) scene.calls.push_back(c.get());
-    scene.Call(from, [](Component* c) {
-        if (c->mReady && c->IsAlive()) c->OnParentChanged();
-    });
     if (former) former->TellChildrenChanged();
     if (mParent) mParent->TellChildrenChanged();
 }

@@ -65,7 +65,6 @@ public:
     virtual void OnUpdate() {}  ///< every frame while active
     virtual void OnLateUpdate() {}
     virtual void OnResize() {}  ///< the node's rectangle changed its size
-    virtual void OnParentChanged() {}
     virtual void OnChildrenChanged() {}
     virtual void OnPause(bool paused) {}
     virtual void OnFocus(bool focused) {}

@@ -59,11 +59,6 @@ public:
     std::string GetCountry() override { return GetLocale().second; }
     std::string GetLanguage() override { return GetLocale().first; }
     int GetProcessorCount() override { return static_cast<int>(std::max(1u, std::thread::hardware_concurrency())); }
-    float GetBattery() override {
-        int percent = -1;
-        SDL_GetPowerInfo(nullptr, &percent);
-        return percent < 0 ? 1.f : static_cast<float>(percent) / 100.f;
-    }
     std::string GetClipboard() override {
         if (!SDL_WasInit(SDL_INIT_VIDEO)) return mClipboard;
         char* text = SDL_GetClipboardText();

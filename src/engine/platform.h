@@ -17,7 +17,6 @@ struct IDevice {
     virtual std::string GetCountry() = 0;
     virtual std::string GetLanguage() = 0;  ///< "en", "hi", …
     virtual int GetProcessorCount() = 0;
-    virtual float GetBattery() = 0;  ///< 0 to 1
     virtual std::string GetClipboard() = 0;
     virtual void SetClipboard(const std::string& text) = 0;
     virtual void OpenAddress(const std::string& url) = 0;  ///< http, https, mailto

@@ -136,7 +136,6 @@ TEST(Sound, NamedPlayersEndWithTheirOwnerAndWhenToldTo) {
         Node* owner = Node::Create("owner");
         s.Play("a", "audio/loop", true, 1, owner);
         s.Play("b", "audio/loop", true);
-        s.PlayMusic("audio/loop");
         engine.Frame(0.1);
         EXPECT_TRUE(s.IsPlaying("a") && s.IsPlaying("b"));
         s.Pause("b", true);

@@ -129,23 +129,6 @@ void RecyclingList::OnLateUpdate() {
         if (mRows[i].index < 0 && mRows[i].node) mRows[i].node->SetActive(false);
 }
 
-void RecyclingList::ShowIndex(int index) {
-    auto* view = GetNode()->Get<ScrollView>();
-    if (!view || !view->GetContent() || !mTemplate || index < 0 || index >= mCount) return;
-    Engine::Get().GetLayout().Settle(GetNode());
-    const int axis = GetAxis();
-    const float seen = view->GetViewport()->GetSize()[axis], more = view->GetContent()->GetSize()[axis] - seen;
-    if (more <= 0) return;
-    Vec2 place = view->GetPlace();
-    const float now = (axis ? 1 - place.y : place.x) * more;
-    const float from = static_cast<float>(index / std::max(perLine, 1)) * GetStep(),
-                to = from + mTemplate->GetSize()[axis];
-    const float want = std::clamp(now, to - seen, std::max(from, to - seen)) / more;
-    place[axis] = axis ? 1 - want : want;
-    view->SetPlace(place);
-    OnLateUpdate();
-}
-
 Node* RecyclingList::GetRow(int index) const {
     for (auto& row : mRows)
         if (row.index == index && index >= 0) return row.node.Get();

@@ -27,16 +27,8 @@ public:
 }  // namespace
 
 std::unique_ptr<Renderer> Renderer::Make(EngineConfig& config, Window* window) {
-    if (window) return MakeGlRenderer(*window, config.drawing == EngineConfig::eWindow);
+    if (window) return gl::GlRenderer::Make(*window, config.drawing == EngineConfig::eWindow);
     return std::make_unique<NoRenderer>();
-}
-
-void MeshView::OnEnable() {
-    Engine::Get().GetRenderer().mMeshes.push_back(this);
-}
-
-void MeshView::OnDisable() {
-    std::erase(Engine::Get().GetRenderer().mMeshes, this);
 }
 
 }  // namespace cr

@@ -10,15 +10,13 @@
 
 namespace cr {
 
-class MeshView;
-
 /// An image in memory: rows from the top, bytes r, g, b, a (not premultiplied).
 struct Picture {
     int width = 0, height = 0;
     std::vector<uint8_t> pixels;
 };
 
-/// Draws every camera's canvases and meshes. Without a target it only measures.
+/// Draws every camera's canvases. Without a target it only measures.
 class Renderer {
 public:
     virtual ~Renderer() = default;
@@ -26,7 +24,8 @@ public:
     static std::unique_ptr<Renderer> Make(struct EngineConfig& config, class Window* window);
 
     virtual void Frame() = 0;
-    /// In place of Frame: all is drawn with the next one. False, and no, when it has already waited.
+    /// In place of Frame: all is drawn with the next one. False, and no, when it has already waited. GlRenderer says
+    /// why else a frame isn't drawn.
     bool Wait() { return !std::exchange(mWaits, true); }
     /// For who only looks at captures: nothing is drawn but for them.
     bool SetLazy(bool on) { return std::exchange(mLazy, on); }  ///< returns the former
@@ -61,26 +60,9 @@ public:
 
 protected:
     friend class Camera;
-    friend class MeshView;
     std::vector<Camera*> mCameras;
-    std::vector<MeshView*> mMeshes;
     bool mTreeChanged = true, mLazy = false, mWaits = false;
     Color mDimming;
-};
-
-/// Solid things on the table: a model, chips, shadows.
-class MeshView : public Component {
-public:
-    struct Point {
-        Vec3 position, normal;
-        Vec2 uv;
-    };
-    std::shared_ptr<const std::vector<Point>> points;  ///< three a triangle
-    TexturePtr texture;
-    Color color;
-    bool lit = true;
-    void OnEnable() override;
-    void OnDisable() override;
 };
 
 /// A cloud of sprites with short lives, drawn at its node's place in the canvas.

@@ -457,30 +457,6 @@ TEST_F(RendererTest, ACanvasInTheWorld) {
     Expect("from behind", {{{-50, 0}, kBlue}, {{50, 0}, kWhite}});
 }
 
-TEST_F(RendererTest, SolidsStandBehindTheInterfaceAndHideEachOther) {
-    auto square = [](float size) {
-        auto points = std::make_shared<std::vector<MeshView::Point>>();
-        for (Vec2 p : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(-1, -1), Vec2(1, 1), Vec2(1, -1)})
-            points->push_back({{p * size, 0}, {0, 0, -1}, {0, 0}});
-        return points;
-    };
-    auto place = [&](float size, float distance, uint32_t color, float alpha) {
-        Node* n = Node::Create("solid");
-        n->SetPosition({0, 0, distance});
-        auto* m = n->Add<MeshView>();
-        m->points = square(size);
-        m->color = Color::Hex(color, alpha);
-        m->lit = false;
-        return m;
-    };
-    place(.2f, 5, kWhite, .5f);  // 120 design pixels
-    place(.3f, 6, kRed, 1);
-    place(.6f, 7, kGreen, 1);
-    Box(Root(), {0, 0}, {40, 40}, kBlue);
-    Frame();
-    Expect("solids", {{{0, 0}, kBlue}, {{40, 0}, 0xFF8080}, {{80, 0}, kRed}, {{150, 0}, kGreen}, {{190, 0}, kBlack}});
-}
-
 TEST_F(RendererTest, PagesThatNobodyShowsSleep) {
     Renderer& renderer = engine.GetRenderer();
     int reads = 0;

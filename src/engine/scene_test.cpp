@@ -16,7 +16,7 @@ namespace {
 
 using testing::ElementsAre;
 
-enum eHook { eCreate, eEnable, eStart, eUpdate, eLate, eResize, eParent, eChildren, eDisable, eDestroy, eHookCount };
+enum eHook { eCreate, eEnable, eStart, eUpdate, eLate, eResize, eChildren, eDisable, eDestroy, eHookCount };
 
 /// Does something in one of its hooks, once.
 struct Actor : Component {
@@ -40,7 +40,6 @@ struct Actor : Component {
     void OnUpdate() override { Run(eUpdate); }
     void OnLateUpdate() override { Run(eLate); }
     void OnResize() override { Run(eResize); }
-    void OnParentChanged() override { Run(eParent); }
     void OnChildrenChanged() override { Run(eChildren); }
     void OnDisable() override {
         EXPECT_EQ(--enabled, 0);
@@ -267,21 +266,16 @@ TEST(SceneTest, AFailedRoutineIsLoggedAndItsCallerGoesOn) {
 TEST(SceneTest, LongAndShortFrames) {
     struct Case {
         double seconds;
-        int frames, steps;
+        int frames;
         const char* done;  ///< the frame in which three waits of a tenth of a second are over
     };
-    for (auto& c : {Case{1 / 30., 30, 30, "9"}, Case{1 / 60., 60, 30, "18"}, Case{.5, 4, 60, "3"}, Case{0, 5, 0, ""},
-                    Case{-1, 5, 0, ""}, Case{std::nan(""), 5, 0, ""}}) {
+    for (auto& c : {Case{1 / 30., 30, "9"}, Case{1 / 60., 60, "18"}, Case{.5, 4, "3"}, Case{0, 5, ""}, Case{-1, 5, ""},
+                    Case{std::nan(""), 5, ""}}) {
         SCOPED_TRACE(c.seconds);
         Engine engine;
         auto* w = Node::Create("w")->Add<Worker>();
         w->StartRoutine(w->Every(.1f, 3));
-        int steps = 0;
-        for (int i = 0; i < c.frames; ++i) {
-            engine.Frame(c.seconds);
-            steps += engine.GetSteps();
-        }
-        EXPECT_EQ(steps, c.steps);
+        for (int i = 0; i < c.frames; ++i) engine.Frame(c.seconds);
         EXPECT_EQ(Take(), *c.done ? Log{c.done} : Log{});
     }
 }

@@ -101,30 +101,8 @@ void ScrollView::SetPlace(Vec2 p, bool notify) {
     Tell(notify);
 }
 
-void ScrollView::ScrollTo(const Node* child, float seconds) {
-    if (!mContent || !mContent->GetParent() || !child || !child->IsChildOf(mContent.Get())) return;
-    StopMoving();
-    Engine::Get().GetLayout().Settle(GetNode());
-    const Rect v = GetSeen(), r = child->GetRect();
-    Node* parent = mContent->GetParent();
-    const Vec2 a(parent->ToLocal(child->ToWorld(Vec3(r.Min(), 0)))),
-        b(parent->ToLocal(child->ToWorld(Vec3(r.Max(), 0))));
-    Vec2 by(0);
-    // As little as needed; of what is larger than the view, the beginning.
-    if (Scrolls(0)) by.x = a.x < v.x || b.x - a.x > v.w ? v.x - a.x : std::min(0.f, v.x + v.w - b.x);
-    if (Scrolls(1)) by.y = b.y > v.y + v.h || b.y - a.y > v.h ? v.y + v.h - b.y : std::max(0.f, v.y - a.y);
-    const Vec3 before = mContent->GetLocalPosition();
-    Move(by);
-    Move(GetBack());
-    if (seconds <= 0) return;
-    const Vec3 to = mContent->GetLocalPosition();
-    mContent->SetLocalPosition(before);
-    mGlide = MoveLocalTo(mContent.Get(), to, seconds);
-}
-
 void ScrollView::StopMoving() {
     mSpeed = Vec2(0);
-    mGlide.Kill();
 }
 
 /// Rows aren't cut where more follow: they fade.
@@ -156,7 +134,7 @@ void ScrollView::OnLateUpdate() {
     const Vec2 at(mContent->GetLocalPosition());
     if (mDragging) {
         if (seconds > 0) mSpeed = glm::mix(mSpeed, (at - mLast) / seconds, std::min(1.f, seconds * 10));
-    } else if (!mGlide.IsAlive()) {
+    } else {
         Input& input = Engine::Get().GetInput();
         // A finger on anything inside holds it, whoever else takes that press.
         if (IsMoving() && input.IsPressed() && IsOver(GetViewport(), input.GetPosition())) mSpeed = Vec2(0);
@@ -235,7 +213,6 @@ void ScrollView::OnCloned(const CloneMap& map) {
     const Ref<ScrollBar> bars[] = {map(mBars[0]), map(mBars[1])};
     mBars[0] = mBars[1] = nullptr;  // the original's stay its own
     SetBars(bars[0].Get(), bars[1].Get());
-    mGlide = {};
     mSpeed = Vec2(0);
     mDragging = false;
 }

@@ -16,7 +16,6 @@ namespace {
 
 constexpr int kChannels = 32, kStream = kChannels;
 constexpr int kRate = 44100;
-constexpr float kMusicFade = 2;
 /// So much quieter is mixed than heard: many sounds at once have room.
 constexpr int kHeadroom = 2;
 
@@ -27,9 +26,9 @@ struct Voice {
     std::shared_future<Chunk> chunk;
     std::shared_ptr<Mix_Music> stream;  ///< in place of a chunk
     int channel = -1;                   ///< none until it has been decoded; a stream's is kStream
-    bool loop = false, paused = false, music = false, owned = false;
+    bool loop = false, paused = false, owned = false;
     bool isNew = true;  ///< until the end of the frame in which it begins to sound
-    float volume = 1, fade = 1, fadeSpeed = 0;
+    float volume = 1;
     Ref<Node> owner;
 };
 
@@ -52,14 +51,14 @@ void Level(int, void* bytes, int size, void* user) {
 }  // namespace
 
 struct Sound::State {
-    bool on = false, effects = true, music = true, muted = false;
+    bool on = false;
     std::map<std::string, std::shared_future<Chunk>, std::less<>> chunks;
     std::vector<Voice> voices;
     float gain = 1;  ///< the device's thread turns it
 
     static std::string FindFile(std::string_view path) {
         std::string file(path);
-        for (const char* ending : {".ogg", ".wav", ".mp3", ".flac"})
+        for (const char* ending : {".ogg", ".wav"})
             if (Engine::Get().GetAssets().Has(file + ending)) return file + ending;
         return file;
     }
@@ -135,14 +134,8 @@ struct Sound::State {
 
     void SetVolume(const Voice& v) {
         if (v.channel < 0) return;
-        bool heard = !muted && (v.music ? music : effects);
-        const float volume = std::clamp(v.volume * v.fade, 0.f, 1.f) * MIX_MAX_VOLUME / kHeadroom;
-        const int steps = heard ? static_cast<int>(volume) : 0;
+        const int steps = static_cast<int>(std::clamp(v.volume, 0.f, 1.f) * MIX_MAX_VOLUME / kHeadroom);
         v.stream ? Mix_VolumeMusic(steps) : Mix_Volume(v.channel, steps);
-    }
-
-    void SetVolumes() {
-        for (auto& v : voices) SetVolume(v);
     }
 
     static void End(Voice& v) {
@@ -170,6 +163,11 @@ Sound::Sound(bool on) : mState(std::make_unique<State>()) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return;
     }
+    // What the libraries choose once, a decoder and converters, they don't guard: else the first sounds do it, on
+    // several threads at a time.
+    Mix_Init(MIX_INIT_OGG);
+    SDL_AudioCVT unused;
+    SDL_BuildAudioCVT(&unused, AUDIO_S16SYS, 1, kRate, AUDIO_S16SYS, 2, kRate);
     Mix_AllocateChannels(kChannels);
     Mix_RegisterEffect(MIX_CHANNEL_POST, Level, nullptr, &mState->gain);
 }
@@ -184,7 +182,6 @@ Sound::~Sound() {
 }
 
 void Sound::PlayOnce(std::string_view path, float volume) {
-    if (!mState->effects || mState->muted) return;
     Voice v;
     v.path = path;
     v.volume = volume;
@@ -233,50 +230,12 @@ bool Sound::IsPlaying(std::string_view name) const {
     return v && !v->paused && !State::IsOver(*v);
 }
 
-void Sound::PlayMusic(std::string_view path, float volume) {
-    bool goesOn = false;
-    for (auto& v : mState->voices) {
-        if (!v.music) continue;
-        bool same = v.path == path;
-        goesOn |= same;
-        v.fadeSpeed = same ? 1 / kMusicFade : -1 / kMusicFade;
-        if (same) v.volume = volume;
-    }
-    if (goesOn || path.empty()) return;
-    Voice v;
-    v.path = path;
-    v.loop = v.music = true;
-    v.volume = volume;
-    v.fade = 0;
-    v.fadeSpeed = 1 / kMusicFade;
-    mState->Start(std::move(v));
-}
-
-void Sound::SetEffectsOn(bool on) {
-    mState->effects = on;
-    mState->SetVolumes();
-}
-
-void Sound::SetMusicOn(bool on) {
-    mState->music = on;
-    mState->SetVolumes();
-}
-
-void Sound::SetMuted(bool muted) {
-    mState->muted = muted;
-    mState->SetVolumes();
-}
-
-void Sound::Frame(float seconds) {
+void Sound::Frame() {
     State& s = *mState;
     std::erase_if(s.voices, [&](Voice& v) {
         if (s.on && !s.Go(v)) return true;
         v.isNew = v.channel < 0;
-        if (v.fadeSpeed != 0) {
-            v.fade = std::clamp(v.fade + v.fadeSpeed * seconds, 0.f, 1.f);
-            s.SetVolume(v);
-        }
-        bool ended = (v.owned && !v.owner) || (v.fadeSpeed < 0 && v.fade == 0);
+        const bool ended = v.owned && !v.owner;
         if (ended) State::End(v);
         return ended || State::IsOver(v);
     });

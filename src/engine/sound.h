@@ -21,14 +21,7 @@ public:
     void SetVolume(std::string_view name, float volume);
     bool IsPlaying(std::string_view name) const;
 
-    /// Fades from the old piece to the new one within 2 seconds; empty: to silence.
-    void PlayMusic(std::string_view path, float volume = 1);
-
-    void SetEffectsOn(bool on);
-    void SetMusicOn(bool on);
-    void SetMuted(bool muted);  ///< over both, touching neither
-
-    void Frame(float seconds);
+    void Frame();
 
 private:
     struct State;

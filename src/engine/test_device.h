@@ -22,7 +22,6 @@ struct TestDevice : IDevice {
     std::string GetCountry() override { return mReal.device->GetCountry(); }
     std::string GetLanguage() override { return language; }
     int GetProcessorCount() override { return mReal.device->GetProcessorCount(); }
-    float GetBattery() override { return mReal.device->GetBattery(); }
     std::string GetClipboard() override { return clipboard; }
     void SetClipboard(const std::string& text) override { clipboard = text; }
     void OpenAddress(const std::string& url) override { opened.push_back(url); }

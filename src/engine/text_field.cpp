@@ -78,6 +78,9 @@ bool TextField::Insert(std::string_view t) {
         const bool first = before.empty() && add.empty();
         if (c == '\t' || (c == '\n' && !multiline)) c = ' ';
         if (g_unichar_iscntrl(c) && c != '\n') continue;
+        // Hindi, Bengali and other keyboards have digits of their own.
+        if (content == eInteger || content == eDecimal || content == eCode)
+            if (const int digit = g_unichar_digit_value(c); digit >= 0) c = static_cast<gunichar>('0' + digit);
         bool allowed = true;
         switch (content) {
             case eDecimal:
@@ -95,7 +98,8 @@ bool TextField::Insert(std::string_view t) {
             default:
                 break;
         }
-        if (allowed) add += c == ' ' ? " " : std::string(p, g_utf8_next_char(p) - p);
+        char letter[6];
+        if (allowed) add.append(letter, static_cast<size_t>(g_unichar_to_utf8(c, letter)));
     }
     if (mostCharacters > 0) {
         std::vector<int> cuts = Text::GetCuts(add);

@@ -19,7 +19,6 @@ struct Clipboard : IDevice {
     std::string GetCountry() override { return desktop.GetCountry(); }
     std::string GetLanguage() override { return desktop.GetLanguage(); }
     int GetProcessorCount() override { return desktop.GetProcessorCount(); }
-    float GetBattery() override { return desktop.GetBattery(); }
     std::string GetClipboard() override { return text; }
     void SetClipboard(const std::string& t) override { text = t; }
     void OpenAddress(const std::string& url) override { desktop.OpenAddress(url); }
@@ -118,6 +117,9 @@ TEST_F(TextFieldTest, KeepsToItsLimits) {
         {TextField::eAny, 2, "क्षत्रिय", "क्षत्रि"},
         {TextField::eInteger, 0, "-1-2.3a", "-123"},
         {TextField::eDecimal, 0, "1.2.3", "1.23"},
+        {TextField::eInteger, 0, "-१২૩۴٥", "-12345"},  // as the keyboards of our languages type them
+        {TextField::eCode, 0, "क-१২ ৩", "क-12 3"},
+        {TextField::eAny, 0, "१২૩۴٥", "१২૩۴٥"},
         {TextField::eName, 0, "  Mohan  Das ", "Mohan Das "},
         {TextField::ePassword, 4, "secret", "secr"},
     };

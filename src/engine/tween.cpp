@@ -328,10 +328,6 @@ bool Tween::IsPlaying() const {
     Running* r = Get();
     return r && r->playing && !r->ended;
 }
-bool Tween::IsComplete() const {
-    Running* r = Get();
-    return r && r->ended;
-}
 float Tween::GetDuration() const {
     Running* r = Get();
     return r ? static_cast<float>(r->length) : 0;
@@ -359,16 +355,6 @@ void Tween::Restart() const {
         r.playing = true;
         r.waited = 0;
         r.Rewind();
-    });
-}
-void Tween::Goto(float seconds) const {
-    With(*this, [&](Running& r) {
-        if (r.parent) return;
-        r.waited = r.delay;
-        if (seconds < r.time)
-            r.Move(std::max(seconds, 0.f), false, true);
-        else
-            Drive(r, seconds, false);
     });
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 #include <memory>
-#include <string_view>
 #include <vector>
 
 #include "engine/delegate.h"
@@ -50,7 +49,6 @@ enum class eEase {
 };
 enum class eLoop { eRestart, eYoyo, eIncremental };
 float Ease(eEase ease, float t);
-eEase EaseByName(std::string_view name);
 
 /// Keys drawn by hand; may overshoot and need not end at 1.
 struct Curve {
@@ -86,15 +84,13 @@ public:
 
     bool IsAlive() const;
     bool IsPlaying() const;
-    bool IsComplete() const;
     float GetDuration() const;               ///< of one loop
     void Kill(bool complete = false) const;  ///< the value stays where it is, or jumps to the end
     void Complete(bool withCallbacks = true) const;
-    // What runs inside a sequence follows it: the four below do nothing there.
+    // What runs inside a sequence follows it: the three below do nothing there.
     void Pause() const;  ///< after the update that is running now
     void Play() const;
     void Restart() const;
-    void Goto(float seconds) const;  ///< without callbacks
 
     Running* Get() const;
 

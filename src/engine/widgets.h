@@ -122,7 +122,6 @@ public:
     /// 1 is the top, and the right; nothing to scroll reads 1.
     Vec2 GetPlace() const;
     void SetPlace(Vec2 p, bool notify = true);
-    void ScrollTo(const Node* child, float seconds = 0.3f);
     void StopMoving();
     bool IsMoving() const { return mSpeed != Vec2(0); }
     void OnDragBegin(PointerEvent& e) override;
@@ -149,7 +148,6 @@ private:
     Ref<Node> mContent, mViewport;
     Ref<ScrollBar> mBars[2];
     Vec2 mSpeed{0}, mStart{0}, mPress{0}, mLast{0}, mTold{-1};
-    Tween mGlide;
     bool mDragging = false;
 };
 
@@ -184,8 +182,7 @@ public:
     int perLine = 1;  ///< more than 1: a grid
     void SetCount(int count, bool keepPlace = true);
     int GetCount() const { return mCount; }
-    void Refresh();  ///< fills the visible rows again
-    void ShowIndex(int index);
+    void Refresh();                 ///< fills the visible rows again
     Node* GetRow(int index) const;  ///< none when it is not in view
     void OnLateUpdate() override;
     void OnCloned(const CloneMap& map) override;  ///< a copy needs its own Setup
@@ -234,7 +231,8 @@ private:
 /// it is always valid UTF-8 without control characters, and within the limits.
 class TextField : public Component, public IThumbTarget, public ITextInput, public IPointerClick {
 public:
-    enum eContent { eAny, eInteger, eDecimal, ePassword, eName };  ///< names: no space before or beside a space
+    /// Names: no space before or beside a space. Numbers and codes: digits of all scripts become 0 to 9.
+    enum eContent { eAny, eInteger, eDecimal, ePassword, eName, eCode };
     Event<const std::string&> onChange, onEnd;
     Event<const std::string&> onEnter;  ///< after the end, when it was Enter that ended it
     const std::string& GetText() const { return mText; }

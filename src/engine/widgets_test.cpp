@@ -237,16 +237,6 @@ TEST_F(ScrollTest, PlacesAreSetWithAndWithoutTelling) {
     scroll->SetPlace({1, 0});
     EXPECT_EQ(told, 1);
     EXPECT_NEAR(Y(), 800, .02);
-    Node* child = Node::CreateRect("child", content, {10, 50});
-    child->SetAnchors({.5f, 1}, {.5f, 1});
-    child->SetAnchoredPosition({0, -325});  // 300 to 350 from the top
-    scroll->ScrollTo(child, 0);
-    EXPECT_NEAR(Y(), 300, .02);
-    scroll->SetPlace({1, 1});
-    scroll->ScrollTo(child, .2f);
-    EXPECT_NEAR(Y(), 0, .02);
-    Rest();
-    EXPECT_NEAR(Y(), 150, .02);
     content->SetSize({200, 100});
     Rest();
     EXPECT_EQ(scroll->GetPlace(), Vec2(1, 1)) << "nothing to scroll";
@@ -350,7 +340,8 @@ TEST_F(ScrollTest, ThousandsOfRowsFromAFewCopies) {
     engine.Frame(.05);
     EXPECT_EQ(list->GetRow(5000)->GetPosition(), before) << "stays put while data grows";
 
-    list->ShowIndex(19'999);
+    scroll->SetPlace({1, 0});
+    engine.Frame(.05);
     EXPECT_TRUE(list->GetRow(19'999));
     list->SetCount(3);
     EXPECT_TRUE(list->GetRow(0) && list->GetRow(2));

@@ -21,8 +21,28 @@ constexpr double kNarrowest = 4. / 3, kWidest = 2.4;
 constexpr int kLeastWidth = 640, kLeastHeight = 360, kUsualWidth = 1280, kUsualHeight = 720;
 constexpr const char* kInWindow = "inWindow";
 
-int KeyOf(SDL_Keycode code) {
-    switch (code) {
+/// Below these letters all are Latin: é too.
+constexpr SDL_Keycode kFirstGreek = 0x370;
+
+/// Where the keyboard has other letters, Ctrl+C is the key that would be C.
+SDL_Keycode GetLatin(const SDL_Keysym& key) {
+    if (key.sym < kFirstGreek || key.sym & SDLK_SCANCODE_MASK) return key.sym;
+    switch (key.scancode) {
+        case SDL_SCANCODE_A:
+            return SDLK_a;
+        case SDL_SCANCODE_C:
+            return SDLK_c;
+        case SDL_SCANCODE_V:
+            return SDLK_v;
+        case SDL_SCANCODE_X:
+            return SDLK_x;
+        default:
+            return key.sym;
+    }
+}
+
+int KeyOf(const SDL_Keysym& key) {
+    switch (GetLatin(key)) {
         case SDLK_ESCAPE:
         case SDLK_AC_BACK:
             return eKeyBack;
@@ -58,7 +78,7 @@ int KeyOf(SDL_Keycode code) {
 
 /// What changes between the whole screen and a window.
 bool IsScreenKey(const SDL_Keysym& key) {
-    return key.sym == SDLK_F11 || (key.mod & KMOD_ALT && KeyOf(key.sym) == eKeyEnter);
+    return key.sym == SDLK_F11 || (key.mod & KMOD_ALT && KeyOf(key) == eKeyEnter);
 }
 
 bool IsButtonDown() {
@@ -115,6 +135,7 @@ struct Window::State {
     /// The button was let go over another window: SDL takes it for held, and will not report the next press.
     bool missesPress = false;
     bool keepsShape = false;
+    bool isCommand = false;  ///< Ctrl was held with the last key: it writes nothing
     std::vector<SDL_Rect> parts;
 
     Vec2 GetUnits() const {
@@ -134,7 +155,7 @@ struct Window::State {
         const int h = std::min(whole.y, static_cast<int>(std::ceil(whole.x / kNarrowest)));
         return {(whole.x - w) / 2, (whole.y - h) / 2, w, h};
     }
-    Vec2 GetPixels() const {
+    Vec2 GetDrawnSize() const {
         const Part shown = GetShown(GetWhole());
         return Reduce({shown.width, shown.height}, mostRows);
     }
@@ -142,7 +163,7 @@ struct Window::State {
     Vec2 Place(Vec2 part) const {
         const Part shown = GetShown(GetWhole());
         part = (part * GetWhole() - Vec2(shown.x, shown.y)) / Vec2(shown.width, shown.height);
-        return GetPixels() * Vec2(part.x, 1 - part.y);
+        return GetDrawnSize() * Vec2(part.x, 1 - part.y);
     }
     Vec2 PlaceMouse(int x, int y) const { return Place(Vec2(x, y) / GetUnits()); }
 
@@ -239,7 +260,7 @@ void Window::State::Handle(const SDL_Event& e, Input& input) {
             }
             if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) engine.SetFocused(false);
             if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-                Vec2 size = GetPixels();
+                Vec2 size = GetDrawnSize();
                 engine.SetScreenSize(static_cast<int>(size.x), static_cast<int>(size.y));
             }
             return;
@@ -271,17 +292,19 @@ void Window::State::Handle(const SDL_Event& e, Input& input) {
 
         case SDL_KEYDOWN:
         case SDL_KEYUP: {
+            isCommand = e.key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
             if (IsScreenKey(e.key.keysym)) {
                 if (e.type == SDL_KEYDOWN && !e.key.repeat) ChangeScreen();
                 return;
             }
-            int key = KeyOf(e.key.keysym.sym);
+            const int key = KeyOf(e.key.keysym);
             if (!key || (key == eKeyBack && e.key.repeat)) return;
             if (e.type == SDL_KEYUP) return input.KeyUp(key);
-            return input.KeyDown(key, e.key.keysym.mod & KMOD_SHIFT, e.key.keysym.mod & (KMOD_CTRL | KMOD_GUI));
+            return input.KeyDown(key, e.key.keysym.mod & KMOD_SHIFT, isCommand);
         }
         case SDL_TEXTINPUT:
-            return input.Text(e.text.text);
+            if (!isCommand) input.Text(e.text.text);
+            return;
         case SDL_TEXTEDITING:
             return input.Composition(e.edit.text, e.edit.start);
         case SDL_TEXTEDITING_EXT:
@@ -301,8 +324,9 @@ void Window::State::FollowFocus(const Input& input) {
     Vec2 a = WorldToScreen(node, node->ToWorld({r.x, r.y, 0}));
     Vec2 b = WorldToScreen(node, node->ToWorld({r.x + r.w, r.y + r.h, 0}));
     const Part shown = GetShown(GetUnits());
-    Vec2 unit = Vec2(shown.width, shown.height) / GetPixels();
-    SDL_Rect place{shown.x + static_cast<int>(a.x * unit.x), shown.y + static_cast<int>((GetPixels().y - b.y) * unit.y),
+    Vec2 unit = Vec2(shown.width, shown.height) / GetDrawnSize();
+    SDL_Rect place{shown.x + static_cast<int>(a.x * unit.x),
+                   shown.y + static_cast<int>((GetDrawnSize().y - b.y) * unit.y),
                    static_cast<int>((b.x - a.x) * unit.x), static_cast<int>((b.y - a.y) * unit.y)};
     SDL_SetTextInputRect(&place);
     SDL_StartTextInput();
@@ -365,7 +389,7 @@ void Window::MakeCurrent() {
 }
 
 Vec2 Window::GetSize() const {
-    return mState->GetPixels();
+    return mState->GetDrawnSize();
 }
 
 Window::Part Window::GetShownPart() const {

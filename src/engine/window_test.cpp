@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/input.h"
 #include "engine/testing.h"
+#include "engine/widgets.h"
 
 namespace cr {
 namespace {
@@ -65,6 +66,49 @@ TEST(WindowTest, WhatHappensThereReachesTheEngine) {
     push([](SDL_Event& e) { e.type = SDL_QUIT; });
     engine.Frame(.03);
     EXPECT_TRUE(engine.IsQuitting());
+}
+
+TEST(WindowTest, CommandsWorkOnKeyboardsOfAllLanguages) {
+    EngineConfig config;
+    config.drawing = EngineConfig::eOffscreen;
+    Engine engine(config);
+    auto press = [&](SDL_Keysym key, const char* letter) {
+        SDL_Event e{};
+        e.type = SDL_KEYDOWN;
+        e.key.keysym = key;
+        SDL_PushEvent(&e);
+        SDL_Event text{};
+        text.type = SDL_TEXTINPUT;
+        SDL_strlcpy(text.text.text, letter, sizeof text.text.text);
+        SDL_PushEvent(&text);
+        e.type = SDL_KEYUP;
+        SDL_PushEvent(&e);
+        engine.Frame(.03);
+    };
+    const struct {
+        const char* layout;
+        SDL_Keycode a, c, v;
+        const char* letters[3];
+        SDL_Scancode keyA = SDL_SCANCODE_A;
+    } kCases[] = {{"English", 'a', 'c', 'v', {"a", "c", "v"}},
+                  {"French", 'a', 'c', 'v', {"a", "c", "v"}, SDL_SCANCODE_Q},
+                  {"Russian", 0x444, 0x441, 0x43C, {"ф", "с", "м"}},
+                  {"Urdu", 0x627, 0x686, 0x637, {"ا", "چ", "ط"}},
+                  {"Hindi", 0x94B, 0x92E, 0x928, {"ो", "म", "न"}}};
+    for (auto& k : kCases) {
+        SCOPED_TRACE(k.layout);
+        auto* field = Node::CreateRect("field", nullptr, {300, 50})->Add<TextField>();
+        field->Focus();
+        engine.Frame(.03);
+        const std::string word = k.letters[1];
+        press({.scancode = SDL_SCANCODE_C, .sym = k.c}, k.letters[1]);
+        EXPECT_EQ(field->GetText(), word);
+        press({.scancode = k.keyA, .sym = k.a, .mod = KMOD_LCTRL}, k.letters[0]);
+        press({.scancode = SDL_SCANCODE_C, .sym = k.c, .mod = KMOD_LCTRL}, k.letters[1]);
+        for (int i = 0; i < 2; ++i) press({.scancode = SDL_SCANCODE_V, .sym = k.v, .mod = KMOD_RCTRL}, k.letters[2]);
+        EXPECT_EQ(field->GetText(), word + word);
+        field->GetNode()->Destroy();
+    }
 }
 
 TEST(WindowTest, KeepsAShapeThatTablesFit) {

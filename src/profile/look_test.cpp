@@ -246,8 +246,7 @@ TEST_P(ProfileLook, Matches) {
     Say(CMD_S2C_RET_BET_LOG_WINNINGGOALS, log);
     Shot("matches_log");
     Frame();
-    auto* list = Node::FindInScene("UGUI/Root/winning_goals_view/main/myScrollView")->Get<RecyclingList>();
-    list->ShowIndex(4);
+    Node::FindInScene("UGUI/Root/winning_goals_view/main/myScrollView")->Get<ScrollView>()->SetPlace({1, .5f});
     Shot("matches_log2");
     UIManager::Instance()->CloseView("winning_goals_view");
 

@@ -141,7 +141,7 @@ TEST_F(MatchTest, EachPageBeginsAtItsTop) {
         return list->Get<ScrollView>()->GetPlace().y > .99f;
     };
     SayMatches(many);
-    list->Get<RecyclingList>()->ShowIndex(8);
+    list->Get<ScrollView>()->SetPlace({1, 0});
     SayMatches(many);
     EXPECT_FALSE(isAtTop()) << "the same page, asked for anew";
     Tab(3);
@@ -253,15 +253,17 @@ TEST_F(MatchTest, TheLogComesPageByPage) {
 
     // All of them, as fast as they come: only what is seen is made.
     auto* list = Node::FindInScene(fmt::format("UGUI/Root/{}myScrollView", kMain))->Get<RecyclingList>();
-    for (int page = 2; page <= 250; ++page) {
-        list->ShowIndex(list->GetCount() - 1);
+    auto showLast = [&] {
+        list->Get<ScrollView>()->SetPlace({1, 0});
         Frame(), Frame();
+    };
+    for (int page = 2; page <= 250; ++page) {
+        showLast();
         SayLog(page, 20 * page, 20, 5000);
     }
     EXPECT_EQ(list->GetCount(), 5000);
     EXPECT_EQ(LogAsks().size(), 249u);
-    list->ShowIndex(4999);
-    Frame(), Frame();
+    showLast();
     EXPECT_TRUE(LogAsks().empty()) << "that was all";
     EXPECT_LT(Node::FindInScene(fmt::format("UGUI/Root/{}myScrollView/Viewport/Content", kMain))->GetChildCount(), 12);
     Say(CMD_S2C_WINNINGGOALS_ENTER_RESULT, gin::common::EmptyMessage());

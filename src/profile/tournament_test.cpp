@@ -169,7 +169,7 @@ TEST_F(TournamentTest, PrizesAndPlaces) {
     Wait(0.5);
     ASSERT_TRUE(list->GetRow(0));
     EXPECT_EQ(list->GetRow(0)->Find<Text>("valid/name_value")->GetText(), "{0} <b>0");
-    list->ShowIndex(19);
+    list->Get<ScrollView>()->SetPlace({1, 0});
     Wait(0.5);
     ASSERT_TRUE(list->GetRow(19));
     EXPECT_TRUE(list->GetRow(19)->Find("invalid")->IsActive());

@@ -348,9 +348,10 @@ TEST_F(GiftsTest, EachActivityLeadsToItsPage) {
         Node* list = Open("allActive_view")->GetNode();
         Wait(.5);
         auto* scroll = list->GetInChildren<ScrollView>();
-        Node* line = scroll->GetContent()->GetChild(row);
+        Node *rows = scroll->GetContent(), *line = rows->GetChild(row);
         line->SetName("chosen");
-        scroll->ScrollTo(line);
+        const Rect all = rows->GetRect();
+        scroll->SetPlace({1, (rows->ToLocal(line->GetPosition()).y - all.y) / all.h});
         Wait(.5);
         return player.Do("click chosen/btnGO") == "ok";
     };

@@ -515,7 +515,7 @@ TEST_F(Social, AThousandFriendsAndTheirGifts) {
     Wait(0.5);
     EXPECT_FALSE(list->GetRow(0));
     EXPECT_LE(list->GetNode()->Find("view/content")->GetChildCount(), 12) << "rows are used again";
-    list->ShowIndex(0);
+    list->Get<ScrollView>()->SetPlace({1, 1});
     Wait(0.1);
     Node* first = list->GetRow(0);
     ASSERT_TRUE(first && first->Find("btnSendedGold")->IsActive());

@@ -95,7 +95,7 @@ return node{ "setting_view", fill = true, mirrored = true,
     page{ "inviteCodeNode_tr",
         node{ "gift_img", at = { 0, 150 }, size = { 130, 130 }, image = { "ui_atlas/lobby/gift", touch = false } },
         t.text{ "tips_txt", at = { 0, 44 }, size = { 700, 90 }, key = "SETTINGS_CODE", overflow = "shrink" },
-        t.field{ "inputCode_tr", at = { 0, -50 }, size = { 460, 64 }, hint_key = "SETTINGS_CODE_HINT", most = 40 },
+        t.field{ "inputCode_tr", at = { 0, -50 }, size = { 460, 64 }, hint_key = "SETTINGS_CODE_HINT", most = 40, content = "code" },
         t.gold_button{ "confirm_tr", at = { 0, -150 }, size = { 300, 84 }, key = "SHARED_1" } },
 
     page{ "notificationNode_tr", mirrored = true,

@@ -5,7 +5,7 @@
 namespace cr::gl {
 namespace {
 
-using Cut = Scene::Cut;
+using Level = Scene::Level;
 constexpr int kMostMasks = 8;  ///< one inside the other
 
 /// Cuts `inner` to what a mask lets through whole, and `outer` to what it lets through at all.
@@ -70,10 +70,10 @@ void Painter::Send(DrawTree::List& list) {
     send(GL_ELEMENT_ARRAY_BUFFER, list.indices, list.newIndices, list.sizes[1]);
 }
 
-void Painter::Draw(const Scene& scene, Vec2 size, const Cut& from, const Cut& to, const Area& part) {
-    size_t solid = 0, list = 0;
+void Painter::Draw(const Scene& scene, Vec2 size, const Level& from, const Level& to, const Area& part) {
+    size_t list = 0;
     for (const Scene::Pass& pass : scene.passes) {
-        const Cut start{list, 0};
+        const Level start{list, 0};
         if (from <= start && start < to) {
             SetScissor(part);
             if (pass.clears) {
@@ -81,9 +81,7 @@ void Painter::Draw(const Scene& scene, Vec2 size, const Cut& from, const Cut& to
                 glClearColor(c.r, c.g, c.b, 1);
                 glClear(GL_COLOR_BUFFER_BIT);
             }
-            if (solid < pass.solids) DrawSolids(scene, pass, solid);
         }
-        solid = pass.solids;
         for (; list < pass.lists; ++list) {
             if (list < from.list || list > to.list) continue;
             const size_t first = list == from.list ? from.item : 0;
@@ -169,54 +167,6 @@ void Painter::Prepare(const Frame& f, const DrawTree::List& list, const DrawTree
     b.solid && !masked ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
     glBlendFunc(b.multiplies ? GL_DST_COLOR : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glBindVertexArray(list.buffers[0]);
-}
-
-void Painter::DrawSolids(const Scene& scene, const Scene::Pass& pass, size_t from) {
-    glClear(GL_DEPTH_BUFFER_BIT);
-    glEnable(GL_DEPTH_TEST);
-    glUseProgram(mPrograms.solids.id);
-    glUniformMatrix4fv(mPrograms.solids.toClip, 1, false, &pass.toClip[0][0]);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    for (size_t i = from; i < pass.solids; ++i) {
-        const Scene::Solid& s = scene.solids[i];
-        const Color c = s.color * scene.dimming;
-        glDepthMask(s.color.a >= 1);
-        glUniformMatrix4fv(mPrograms.solids.toWorld, 1, false, &s.toWorld[0][0]);
-        glUniform4f(mPrograms.solids.color, c.r * s.color.a, c.g * s.color.a, c.b * s.color.a, s.color.a);
-        glUniform1i(mPrograms.solids.lit, s.lit);
-        glUniform1i(mPrograms.solids.textured, s.texture != nullptr);
-        if (s.texture) glBindTexture(GL_TEXTURE_2D, static_cast<GlTexture&>(*s.texture).id);
-        glBindVertexArray(GetArray(s));
-        glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(s.points->size()));
-    }
-    glDepthMask(true);
-    glDisable(GL_DEPTH_TEST);
-}
-
-GLuint Painter::GetArray(const Scene::Solid& s) {
-    for (const SolidBuffer& b : mSolidBuffers)
-        if (!b.points.owner_before(s.points) && !s.points.owner_before(b.points)) return b.array;
-    std::erase_if(mSolidBuffers, [](const SolidBuffer& b) {
-        if (!b.points.expired()) return false;
-        glDeleteVertexArrays(1, &b.array);
-        glDeleteBuffers(1, &b.buffer);
-        return true;
-    });
-    SolidBuffer b{s.points, 0, 0};
-    glGenVertexArrays(1, &b.array);
-    glGenBuffers(1, &b.buffer);
-    glBindVertexArray(b.array);
-    glBindBuffer(GL_ARRAY_BUFFER, b.buffer);
-    using P = MeshView::Point;
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(s.points->size() * sizeof(P)), s.points->data(),
-                 GL_STATIC_DRAW);
-    auto at = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
-    glVertexAttribPointer(0, 3, GL_FLOAT, false, sizeof(P), at(offsetof(P, position)));
-    glVertexAttribPointer(1, 3, GL_FLOAT, false, sizeof(P), at(offsetof(P, normal)));
-    glVertexAttribPointer(2, 2, GL_FLOAT, false, sizeof(P), at(offsetof(P, uv)));
-    for (GLuint i = 0; i < 3; ++i) glEnableVertexAttribArray(i);
-    mSolidBuffers.push_back(b);
-    return b.array;
 }
 
 void Painter::Fill(const GlTexture& from) {

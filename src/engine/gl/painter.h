@@ -16,7 +16,7 @@ public:
     /// Brings what changed to the graphics card.
     static void Send(DrawTree::List& list);
     /// What lies between the two places in the order of drawing.
-    void Draw(const Scene& scene, Vec2 size, const Scene::Cut& from, const Scene::Cut& to, const Area& part);
+    void Draw(const Scene& scene, Vec2 size, const Scene::Level& from, const Scene::Level& to, const Area& part);
     /// The target gets this picture, of its own size.
     void Fill(const GlTexture& from);
 
@@ -32,16 +32,9 @@ private:
     void DrawItems(const Frame& f, DrawTree::List& list, const DrawTree::Batch& b, size_t first, size_t end,
                    const Area& part, bool masked);
     void Prepare(const Frame& f, const DrawTree::List& list, const DrawTree::Batch& b, bool masked);
-    void DrawSolids(const Scene& scene, const Scene::Pass& pass, size_t from);
-    GLuint GetArray(const Scene::Solid& s);
 
-    struct SolidBuffer {
-        std::weak_ptr<const void> points;
-        GLuint array, buffer;
-    };
     const bool mIsSoftware;
     const Programs mPrograms;
-    std::vector<SolidBuffer> mSolidBuffers;
 };
 
 }  // namespace cr::gl

@@ -94,35 +94,6 @@ void main() {
 }
 )";
 
-constexpr const char* kSolidVertices = R"(
-layout(location = 0) in vec3 aPosition;
-layout(location = 1) in vec3 aNormal;
-layout(location = 2) in vec2 aUv;
-uniform mat4 uToClip, uToWorld;
-out vec3 vNormal;
-out vec2 vUv;
-void main() {
-    gl_Position = uToClip * (uToWorld * vec4(aPosition, 1.0));
-    vNormal = mat3(uToWorld) * aNormal;
-    vUv = aUv;
-}
-)";
-constexpr const char* kSolidPixels = R"(
-uniform sampler2D uTexture0;
-uniform vec4 uColor;
-uniform bool uTextured, uLit;
-in vec3 vNormal;
-in vec2 vUv;
-out vec4 oColor;
-void main() {
-    vec4 color = uTextured ? uColor * texture(uTexture0, vUv) : uColor;
-    float size = length(vNormal);
-    if (uLit && size > 0.0) color.rgb *= 0.65 + 0.35 * dot(vNormal / size, normalize(vec3(-0.4, 0.8, -0.5)));
-    if (color.a <= 0.0) discard;
-    oColor = color;
-}
-)";
-
 constexpr const char* kScreenVertices = R"(
 out vec2 vUv;
 void main() {
@@ -174,16 +145,12 @@ void Program::Make(const char* vertices, const char* pixels, const std::string& 
     glLinkProgram(id);
     auto find = [this](const char* name) { return glGetUniformLocation(id, name); };
     toClip = find("uToClip");
-    toWorld = find("uToWorld");
     dimming = find("uDimming");
     masks = find("uMasks");
     circles = find("uCircles");
     fades = find("uFades");
     maskCount = find("uMaskCount");
     pixel = find("uPixel");
-    color = find("uColor");
-    textured = find("uTextured");
-    lit = find("uLit");
     step = find("uStep");
     glUseProgram(id);
     for (int i = 0; i < static_cast<int>(DrawTree::kSlots); ++i)
@@ -195,7 +162,6 @@ Programs::Programs(bool oneTexture) {
         mQuads[i].Make(kQuadVertices, kQuadPixels,
                        std::string(i & 1 ? "#define LOOKS\n" : "") + (i & 2 ? "#define MASKED\n" : "") +
                            (oneTexture ? "#define ONE_TEXTURE\n" : ""));
-    solids.Make(kSolidVertices, kSolidPixels);
     blur.Make(kScreenVertices, kBlurPixels);
     copying.Make(kScreenVertices, kCopyPixels);
     glGenVertexArrays(1, &noVertices);

@@ -8,7 +8,7 @@ namespace cr::gl {
 /// Shaders for one kind of drawing, and where their values go.
 struct Program {
     GLuint id = 0;
-    GLint toClip, toWorld, dimming, masks, circles, fades, maskCount, pixel, color, textured, lit, step;
+    GLint toClip, dimming, masks, circles, fades, maskCount, pixel, step;
 
     void Make(const char* vertices, const char* pixels, const std::string& defines = "");
 };
@@ -19,7 +19,7 @@ struct Programs {
 
     /// Most batches need neither looks nor masks.
     const Program& GetQuads(bool hasLooks, bool isMasked) const { return mQuads[hasLooks + isMasked * 2]; }
-    Program solids, blur, copying;
+    Program blur, copying;
     GLuint noVertices = 0;  ///< for the last two, which fill their target
 
 private:

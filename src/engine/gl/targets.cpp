@@ -15,27 +15,18 @@ bool Target::Make(int w, int h, int samplesWanted) {
     samples = samplesWanted;
     glGenFramebuffers(1, &frame);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
-    Attach(color, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    glGenRenderbuffers(1, &color);
+    glBindRenderbuffer(GL_RENDERBUFFER, color);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, color);
     return true;
-}
-
-void Target::AddDepth() {
-    if (!depth) Attach(depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
 }
 
 void Target::Drop() {
     if (!frame) return;
     glDeleteFramebuffers(1, &frame);
     glDeleteRenderbuffers(1, &color);
-    glDeleteRenderbuffers(1, &depth);
     *this = {};
-}
-
-void Target::Attach(GLuint& buffer, GLenum format, GLenum place) {
-    glGenRenderbuffers(1, &buffer);
-    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
 }
 
 bool Layer::Make(int w, int h, const Context& context) {

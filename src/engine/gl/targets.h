@@ -25,16 +25,12 @@ struct Area {
 
 /// Something to draw into, other than the window.
 struct Target {
-    GLuint frame = 0, color = 0, depth = 0;
+    GLuint frame = 0, color = 0;
     int width = 0, height = 0, samples = 0;
 
     /// True when it is new.
     bool Make(int w, int h, int samplesWanted);
-    void AddDepth();  ///< only solid things need it
     void Drop();
-
-private:
-    void Attach(GLuint& buffer, GLenum format, GLenum place);
 };
 
 /// A picture that is drawn into, and drawn from later.

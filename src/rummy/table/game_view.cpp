@@ -653,7 +653,7 @@ void Gin3DPosModel::Init(game_view&) {
     mCardPoses_[0] = GetPos(e3DPos::cardPos0);
     for (size_t i = 0; i < 5; ++i) mCardPoses_[i + 1] = at(e3DPos::pos1_cardPos1, i);
     for (size_t i = 0; i < 6; ++i) mChipPoses_[i] = at(e3DPos::chip0, i);
-    // Solid things: between the table and what the views draw.
+    // Between the table and what the views draw.
     Node* things = Node::Create("game_view3dParent");
     m3DParent_ = things;
     auto* canvas = things->Add<Canvas>();
