@@ -205,7 +205,7 @@ TEST_F(Rummy500Table, WhoLeavesIsInTheResultWithAllTheirPoints) {
     int left = 0;
     for (auto& item : p.end.items()) {
         left += item.isescape();
-        if (item.isescape()) EXPECT_NE(item.finalscore(), 0);
+        EXPECT_TRUE(!item.isescape() || item.finalscore() != 0);
         EXPECT_EQ(item.finalscore(), item.winscore() + item.lostscore()) << item.name();
     }
     EXPECT_EQ(left, 1);

@@ -285,7 +285,10 @@ TEST_P(Ways, TheQuestionBeforeLeavingNamesWhatIsTaken) {
         if (IsOpen("comPopWindow_view")) {
             ++asked;
             const std::string words = TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt");
-            EXPECT_THAT(words, testing::MatchesRegex("If you leave now, you lose [0-9,]+ gold\\."));
+            EXPECT_THAT(words,
+                        testing::MatchesRegex(game == PlayMethodType::Play_Gin
+                                                  ? "If you leave now, you won't get your entry of 10 gold back\\."
+                                                  : "If you leave now, you lose [0-9,]+ gold\\."));
             sum = words;
             std::erase_if(sum, [](char c) { return c < '0' || c > '9'; });
             EXPECT_EQ(player.Do("click btnSure_tr"), "ok");

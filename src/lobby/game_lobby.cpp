@@ -257,8 +257,12 @@ bool GameLobby::IsConnecting() const {
     return mWeb && mWeb->IsBuilding();
 }
 
+bool GameLobby::HasLink() const {
+    return mWeb && mWeb->IsUp();
+}
+
 bool GameLobby::IsGivenUp() const {
-    return mWeb && !IsConnecting() && !mWeb->IsUp();
+    return mWeb && !IsConnecting() && !HasLink();
 }
 
 std::string GameLobby::GetHost() {

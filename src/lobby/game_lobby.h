@@ -109,6 +109,7 @@ public:
     void SendNetMsg(int id, std::string body);
     /// How quickly the server answers; lost without a link.
     eNetQuality GetQuality() const;
+    bool HasLink() const;    ///< however slow
     bool IsGivenUp() const;  ///< the link is gone for good, not only slow: the player is told to log in again
 
     void Init() override;

@@ -19,6 +19,7 @@ static constexpr eMsgId kPaid[] = {
     CMD_C2S_ROLE_BUY_ALL_EMOJI,
     CMD_C2S_ROLE_BUY_PRIVATE_ROOM_TIME,
     CMD_C2S_ROLE_SEND_FRIEND_GIFT,
+    CMD_C2S_GAME_SWITCH_TABLE,
 };
 
 bool PaidRequests::Add(eMsgId id, const std::string& body, uint32_t session) {

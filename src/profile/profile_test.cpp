@@ -78,7 +78,7 @@ TEST_F(ProfileTest, OwnAndOthers) {
     EXPECT_TRUE(IsShown(std::string(kPage) + "btnRemoveFriend_tr"));
     EXPECT_FALSE(IsShown(std::string(kPage) + "btnAddFriend_tr"));
     Say(CMD_S2C_ROLE_UPDATE_MONEY, money);
-    for (auto [fact, mask] : {std::pair{"coins", "??????"}, {"highestWin", "????"}, {"roundDetail", "??/??"}})
+    for (auto [fact, mask] : {std::pair{"coins", "??????"}, {"highestWin", "????"}, {"roundDetail", "?\?/??"}})
         EXPECT_EQ(TextAt(kPage + std::string(fact) + "/value"), mask);
     EXPECT_FALSE(IsShown(std::string(kView) + "/ViewNode_tr/tabsNode/tabPerformance_tr")) << "nothing to read there";
     Close();

@@ -84,7 +84,7 @@ const Screen kScreens[] = {
          return std::vector<Told>{{CMD_S2C_ROLE_RET_FRIEND_STATUS, status}};
      },
      "ViewNode_tr/informationNode_tr/roundDetail/value",
-     "??/??",
+     "?\?/??",
      {"roleinfo_view_v2/ViewNode_tr/informationNode_tr/btnRemoveFriend_tr", "comPopWindow_view/ViewNode_tr/btnSure_tr"},
      CMD_C2S_ROLE_DELETE_FRIEND_REQ,
      CMD_S2C_ROLE_DELETE_FRIEND_RETURN},

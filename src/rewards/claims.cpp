@@ -16,7 +16,7 @@ void Claims::Ask(eMsgId id, const google::protobuf::Message& request, Delegate<b
         .Call([this, id, isOwed, body = Encode(request).value_or(""), tries = 1]() mutable {
             if (!isOwed() || tries >= kTries) return Settle(id);
             auto* lobby = GameLobby::Instance();
-            if (lobby->GetQuality() == eNetQuality::eLost || lobby->IsConnecting()) return;
+            if (!lobby->HasLink()) return;
             ++tries;
             lobby->SendNetMsg(static_cast<int>(id), body);
         })

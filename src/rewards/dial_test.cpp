@@ -138,8 +138,9 @@ TEST_F(DialTest, TheLastResultWaits) {
         if (!rows.empty()) {
             const bool isInOnePiece = rows.back() != 16;  // else time at tables stands above the gold
             for (Node* n : Node::FindInScene("UGUI/Root/dial_view/spinNode_tr/OpenRewardNode_tr")->GetChildren())
-                if (isInOnePiece && n->GetName().starts_with("dialRewardItem"))
+                if (isInOnePiece && n->GetName().starts_with("dialRewardItem")) {
                     EXPECT_NEAR(n->GetLocalPosition().y, 0, 11) << "as high as the spin left it";
+                }
             EXPECT_EQ(Swipe(), 0u);
             const Node* ring = Node::FindInScene("UGUI/Root/dial_view/spinNode_tr/dialContentNode/dialNode_tr")
                                    ->Find("outCircleNode/dialOutCircle_tr");

@@ -143,7 +143,7 @@ bool GoogleIAP::ConsumeToken(const std::string& purchase) {
         return false;
     }
     auto* lobby = GameLobby::Instance();
-    if (lobby->GetQuality() == eNetQuality::eLost) {  // or only slow: then no log-in follows
+    if (!lobby->HasLink()) {
         constexpr float kSoon = 3;
         mRecheck.Kill();
         mRecheck = After(kSoon, [this] {

@@ -230,7 +230,7 @@ void RedBlackFightData::TakeSettle(std::shared_ptr<const gin::game::BlackRedSett
     // While the lobby's link is lost, nobody else tells what the next round begins with.
     auto* lobby = GameLobby::Instance();
     const RBHeadData* self = GetHeadData(kSelf);
-    if (self && lobby->GetQuality() == eNetQuality::eLost) lobby->GetPlayer().set_gold(ToGold(self->mGold()));
+    if (self && !lobby->HasLink()) lobby->GetPlayer().set_gold(ToGold(self->mGold()));
     KeepGold();
 }
 
