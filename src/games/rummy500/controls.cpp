@@ -360,8 +360,8 @@ Node* Rummy500BtnListenerSystem::FindOpenCard(CardValue card) {
 
 // --- The ways out
 
-/// A match's entry is lost until it is won, a round costs the points that each of the others gets. The table's own stake
-/// counts: the lobby may have another in mind by now.
+/// A match's entry is lost until it is won, a round costs the points that each of the others gets. The table's own
+/// stake counts: the lobby may have another in mind by now.
 static LeavingPrice GetPrice() {
     const auto data = Rummy500Data::Get();
     const auto match = GinEntryUtil::mMatchInfo();
