@@ -156,6 +156,7 @@ protected:
     }
     void Collect(int step, int reward) {
         const std::string get = fmt::format("rewards_schedule{}_tr/rewards_get", step + 1);
+        Wait(1);  // the camera comes
         if (player.Do("wait " + get + " 0.1") != "ok") Click("btnOnlineReward_tr");
         Wait(.2);
         PressInHaste(get);
