@@ -175,7 +175,7 @@ TEST_F(PattiFlow, TheResultSaysWhoHasWonAndWhatTheHouseKeeps) {
     }
 }
 
-/// "Start" has been heard; when all go before the cards come, it is needed again.
+/// "Start" has been heard; when all go, before the cards come or in the round, it is needed again.
 TEST_F(PattiFlow, AHostStartsOnce) {
     GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateMaster;
     Enter();
@@ -188,6 +188,12 @@ TEST_F(PattiFlow, AHostStartsOnce) {
         Hear(CMD_S2C_GAME_RIVAL_LEAVE, gone);
         EXPECT_EQ(Nodes().host_tr->IsActive(), pos == 4);
     }
+    Begin();
+    NextRound();
+    EXPECT_FALSE(Nodes().host_tr->IsActive());
+    players.resize(1);
+    NextRound();
+    EXPECT_TRUE(Nodes().host_tr->IsActive());
     GameChoice::Get().ePrivateGameState = ePrivateGameState::NoPrivate;
 }
 

@@ -65,8 +65,13 @@ struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kPattiC
         Tell(eMsg::ePlayerLevelGame, m->id());
         data.RemovePlayer(m->id());
         data.mUiData.Forget(m->id());
-        if (!data.mGameBeginData && data.GetTabelPosList().size() < 2) data.mIsToStart = true;
+        AwaitOthers();
         Tell(eMsg::eFreshPlayer);
+    }
+    /// Between two rounds: nobody announces one to who is alone.
+    static void AwaitOthers() {
+        auto& data = PattiTable();
+        if (!data.mGameBeginData && data.GetTabelPosList().size() < 2) data.mIsToStart = true;
     }
 
     static void GoldChange(T& t, const Got<gin::game::GoldCoinChange>& m) {
@@ -260,6 +265,7 @@ struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kPattiC
         if (auto* web = TableWeb::Now()) web->Renew();
         PattiTable().RstData();
         PattiTable().Sit(players);
+        AwaitOthers();
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eTPRefOpBtnState);
     }
