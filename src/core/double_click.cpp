@@ -21,7 +21,7 @@ void ExpectSecondClick() {
 void NotePage() {
     constexpr double kUnfold = .3;
     const double now = Engine::Get().GetTime();
-    if (now - sLastClick.time < kDoubleClick) sLastClick.time = now + kUnfold;
+    if (now <= sLastClick.time) sLastClick.time = now + kUnfold;
 }
 
 bool IsSecondOfTwo(const PointerEvent& e) {
