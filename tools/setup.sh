@@ -30,24 +30,30 @@ install_missing() {
     rm -f "$log"
 }
 
-# Counts on one line while a build runs, for whoever sits and waits.
+# Counts on one line while a build runs, for whoever sits and waits: line by line, which awk on a pipe isn't.
 show_progress() {
     if [ ! -t 2 ]; then cat; return; fi
-    awk -v who="$(basename "$0")" '
-        match($0, /^\[[0-9]+\/[0-9]+\]/) {
-            split(substr($0, 2, RLENGTH - 2), n, "/")
-            if (n[2] > 3) printf "\r%s: building, %d %% ", who, 100 * n[1] / n[2] > "/dev/stderr"
-            shown = n[2] > 3
-        }
-        { print; fflush() }
-        END { if (shown) printf "\r\033[K" > "/dev/stderr" }'
+    local who line
+    who=$(basename "$0")
+    printf '%s: building ' "$who" >&2
+    while IFS= read -r line; do
+        printf '%s\n' "$line"
+        if [[ $line =~ ^\[([0-9]+)/([0-9]+)\] ]]; then
+            printf '\r%s: building, %d %% ' "$who" $((100 * BASH_REMATCH[1] / BASH_REMATCH[2])) >&2
+        fi
+    done
+    printf '\r\033[K' >&2
 }
 
 # build PRESET TARGET...: quiet unless it fails
 build() {
-    local preset=$1 log fresh=()
+    local preset=$1 log alone fresh=()
     shift
     log=$(mktemp)
+    # Two builds in one folder would write over each other's files.
+    mkdir -p "build/$preset"
+    exec {alone}<"build/$preset"
+    flock -n "$alone" || [ $? != 1 ] || { say "another build runs here, and goes first"; flock "$alone"; }
     # The tree was moved or renamed since: nothing that was found out then holds.
     grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$preset/CMakeCache.txt" || fresh=(--fresh)
     if ! { cmake --preset "$preset" "${fresh[@]}" && cmake --build --preset "$preset" --target "$@"; } 2>&1 | show_progress >"$log"; then
@@ -56,5 +62,6 @@ build() {
         rm -f "$log"
         exit 1
     fi
+    exec {alone}<&-
     rm -f "$log"
 }

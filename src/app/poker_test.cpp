@@ -112,22 +112,19 @@ TEST_F(Poker, ANewcomerTriesEveryButton) {
     ASSERT_TRUE(me.Until([&] { return !me.Sees("predicAnyCallChoose_tr"); }));
     EXPECT_TRUE(me.Catches([&] { return !IsMyTurn(); })) << "the choice was made";
 
-    // "Raise" twice, quickly: the second is no stray click.
-    ASSERT_TRUE(StandsAtTurn([&] { return me.Sees("actions_tr/add_tr"); }));
-    const std::string button = me.ReadNode("actions_tr/add_tr");
-    int x = 0, y = 0;
-    ASSERT_EQ(std::sscanf(button.c_str(), "add_tr @%d %d", &x, &y), 2) << button;
-    for (int tap = 0; tap < 2; ++tap) EXPECT_TRUE(me.Tap(fmt::format("{} {}", x, y)));
-    ASSERT_TRUE(me.Catches([&] { return !me.Sees("addCoinRoot_tr") && !IsMyTurn(); }));
-
     // A raise: its amount by the slider, by its ends, and by the pot.
     ASSERT_TRUE(StandsAtTurn([&] {
         Truth truth = GetTruth(me.role);
         const int64_t least = truth.more["most"] + truth.more["raise"];
         return me.Sees("actions_tr/add_tr") && truth.money[me.role] > least + 100;  // room for the slider
     }));
-    me.Click("actions_tr/add_tr/btnroot");
+    // Twice, quickly: the sum that has come up under the finger is not bet unread.
+    const std::string button = me.ReadNode("actions_tr/add_tr");
+    int x = 0, y = 0;
+    ASSERT_EQ(std::sscanf(button.c_str(), "add_tr @%d %d", &x, &y), 2) << button;
+    for (int tap = 0; tap < 2; ++tap) EXPECT_TRUE(me.Tap(fmt::format("{} {}", x, y)));
     me.Do("advance 0.3");
+    ASSERT_TRUE(me.Sees("addCoinRoot_tr"));
     const std::string least = GetRaise();
     me.Do("press handle_img");
     me.Do("drag slider1_txt 0.3");

@@ -4,7 +4,6 @@
 #include "contracts/game_teenpatti.pb.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
-#include "core/double_click.h"
 #include "core/localization.h"
 #include "engine/engine.h"
 #include "engine/widgets.h"
@@ -235,7 +234,6 @@ void TexasBetBtnSystem::OpenRaise() {
     mTicked = mLeast;
     const auto& n = Nodes();
     HoldemTable().mView->GetPanels()->SetShow(n.addCoinRoot_tr.Get(), true);
-    ExpectSecondClick();  // "Raise" twice is the least raise
     auto isOffered = [&](int64_t chips) { return mLeast <= chips && chips <= mMost; };
     Enable(n.halfPoolBtn_tr, isOffered(HoldemTable().mTotalBet / 2));
     Enable(n.AllPoolBtn_tr, isOffered(HoldemTable().mTotalBet));
