@@ -191,7 +191,7 @@ TEST_F(Closing, ADoubleClickOpensAPageOrClosesIt) {
                                                          {"buychip_tr", "store_view"},
                                                          {"HeadInfo/headMask/headImage_img", "roleinfo_view_v2"}};
     for (auto [button, page] : cases)
-        for (double gap : {.05, .3, .45}) {
+        for (double gap : {.05, .3, .45, .65}) {
             SCOPED_TRACE(fmt::format("{} after {}", page, gap));
             const Vec2 at = getPlace(lobby + button);
             click(at, gap);

@@ -1,5 +1,7 @@
 #include "core/double_click.h"
 
+#include <algorithm>
+
 #include "engine/canvas.h"
 #include "engine/engine.h"
 
@@ -16,6 +18,12 @@ void ExpectSecondClick() {
     sLastClick = {};
 }
 
+void NotePage() {
+    constexpr double kUnfold = .3;
+    const double now = Engine::Get().GetTime();
+    if (now <= sLastClick.time) sLastClick.time = now + kUnfold;
+}
+
 bool IsSecondOfTwo(const PointerEvent& e) {
     constexpr float kNear = 24;  // design pixels: a finger never hits one spot twice
 
@@ -28,8 +36,12 @@ bool IsSecondOfTwo(const PointerEvent& e) {
 
 bool IsStrayClick(const PointerEvent& e) {
     if (!e.target) return false;
-    if (IsSecondOfTwo(e)) return true;
-    sLastClick = {Camera::Of(e.target.Get()), e.target, e.position, Engine::Get().GetTime()};
+    const double now = Engine::Get().GetTime();
+    if (IsSecondOfTwo(e)) {
+        sLastClick.time = std::max(sLastClick.time, now);  // nor does a third one count
+        return true;
+    }
+    sLastClick = {Camera::Of(e.target.Get()), e.target, e.position, now};
     return false;
 }
 

@@ -11,6 +11,8 @@ constexpr double kDoubleClick = .5;  ///< seconds: two quicker clicks are one do
 bool IsStrayClick(const PointerEvent& e);
 /// The same for a press that may become a click.
 bool IsSecondOfTwo(const PointerEvent& e);
+/// A page opens. If a click does it, the half second begins when the page has unfolded: nobody aims at it sooner.
+void NotePage();
 /// From a click whose next step comes to lie under the pointer on purpose: that one counts, however quick.
 void ExpectSecondClick();
 

@@ -1,5 +1,6 @@
 #include "core/ui_base.h"
 
+#include "core/double_click.h"
 #include "core/main_scene.h"
 #include "core/ui_manager.h"
 #include "engine/canvas.h"
@@ -22,6 +23,7 @@ void UIBase::OnShow(const Args&) {
     SetSortOrder();
     GetNode()->SetActive(true);
     isHide = false;
+    NotePage();
 }
 
 void UIBase::OnHide() {

@@ -124,8 +124,10 @@ TEST_F(MatchTest, ADoubleClickDoesNotBetOnTheNextMatchAsWell) {
     const std::string click = fmt::format("click {} {}", at.x, at.y);
     EXPECT_EQ(player.Do(click), "ok");
     SayBets({1});
-    Frame();
-    EXPECT_EQ(player.Do(click), "ok");
+    for (int more = 0; more < 3; ++more) {
+        Wait(.3f);
+        EXPECT_EQ(player.Do(click), "ok");
+    }
     EXPECT_EQ(Bets().size(), 1u);
     Wait(1);
     EXPECT_EQ(player.Do(click), "ok");

@@ -21,6 +21,7 @@ void Open(const char* title, const std::string& words, const char* button, Actio
 }
 
 std::string Describe(WayOut::eWay way, const LeavingPrice& price) {
+    if (price.sum <= 0) return Localization::GetStr("EXIT_CARDS");
     constexpr const char* kSums[] = {"EMAIL_REWARD_2", "EMAIL_REWARD_3", "SUM_CHIPS"};
     const char* words = price.isPaid ? "EXIT_tips_3" : way == WayOut::eLeave ? "EXIT_tips_1" : "EXIT_tips_2";
     return Localization::Format(words, Localization::Format(kSums[price.money], Amount(price.sum)));
@@ -38,7 +39,7 @@ public:
         const LeavingPrice now = mPrice();
         if (now == mShown) return;
         mShown = now;
-        if (now.sum <= 0) return WayOut::Close();
+        if (now.IsFree()) return WayOut::Close();
         GetNode()->Get<comPopWindow_view>()->ShowContent(Describe(mWay, now));
     }
 
@@ -52,7 +53,7 @@ private:
 
 void WayOut::Ask(eWay way, std::function<LeavingPrice()> price, Action go) {
     const LeavingPrice now = price();
-    if (now.sum <= 0) return go();
+    if (now.IsFree()) return go();
     const bool leaves = way == eLeave;
     Open(leaves ? "GV_11" : "GV_12", Describe(way, now), leaves ? kLeaves : kSwitches, std::move(go));
     if (sBox) sBox->GetNode()->Add<PriceWatch>()->Watch(way, std::move(price));

@@ -12,7 +12,9 @@ struct LeavingPrice {
     enum eMoney { eGold, eGems, eChips };
     int64_t sum = 0;
     eMoney money = eGold;
-    bool isPaid = false;  ///< before: it only doesn't come back
+    bool isPaid = false;    ///< before: it only doesn't come back
+    bool hasCards = false;  ///< that could still win
+    bool IsFree() const { return sum <= 0 && !hasCards; }
     bool operator==(const LeavingPrice&) const = default;
 };
 

@@ -25,11 +25,12 @@ void Bind(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
 }
 
-/// Bets that others may win now.
+/// Bets that others may win now. Even before the first, nobody gives up good cards by one touch.
 LeavingPrice GetPrice() {
     const auto table = TexasData::Get();
     const auto* self = table ? table->GetSelf() : nullptr;
-    return {self && self->IsIn() && !table->mDealerId.empty() && !table->mServerOverData ? self->mPaid : 0};
+    const bool isIn = self && self->IsIn() && !table->mDealerId.empty() && !table->mServerOverData;
+    return {.sum = isIn ? self->mPaid : 0, .hasCards = isIn};
 }
 
 void AskFirst(WayOut::eWay way, Action go) {

@@ -2,6 +2,7 @@
 
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
+#include "core/localization.h"
 #include "core/tips_message.h"
 #include "engine/widgets.h"
 #include "games/texas/devtools/local_server.h"
@@ -98,6 +99,19 @@ TEST_F(TexasFlow, TheTableSaysWhatItWaitsFor) {
     Begin(0, {17, 33});
     Pass(8);
     EXPECT_EQ(signs(), (std::pair{false, false}));
+}
+
+TEST_F(TexasFlow, CardsAreNotGivenUpByOneTouch) {
+    Start(1000);
+    const std::string question = "wait text \"" + Localization::GetStr("EXIT_CARDS") + "\" 1";
+    Turn(0);
+    Click("btnMenu_tr");
+    Pass(.5);
+    Click("BtnClose_tr");
+    EXPECT_EQ(robot.Do(question), "ok");
+    Fold(0);
+    Pass(1);
+    EXPECT_NE(robot.Do(question), "ok") << "nothing is left to lose";
 }
 
 /// The question lies where the result is shown.
