@@ -31,7 +31,9 @@ protected:
             ASSERT_TRUE(Comes("teenPatti_view"));
         }
         void Leave() {
-            ASSERT_TRUE(Until([&] { return Sees("lobby_view_v2") || (Tap("btnMenu_tr"), Tap("btnBack_tr"), false); }));
+            ASSERT_TRUE(Until([&] {
+                return Sees("lobby_view_v2") || (Tap("btnMenu_tr"), Tap("btnBack_tr"), Tap("btnSure_tr"), false);
+            }));
             EXPECT_TRUE(Until([&] { return !trial.GetTruth(role).table; })) << "the server was told";
         }
 

@@ -18,6 +18,7 @@
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
+#include "table/way_out.h"
 
 namespace cr {
 namespace {
@@ -31,6 +32,14 @@ void ChangeRate(int op) {
     if (!table.CanBet() || table.IsMaxChaal()) return;
     table.SetBetRate(op);
     Tell(eMsg::eTPOpBet);
+}
+
+/// What was bet, and others may win now.
+LeavingPrice GetPrice() {
+    const auto table = TeenPattiData::Get();
+    const auto* self = table ? table->GetSelf() : nullptr;
+    const bool isIn = self && table->mIsMarchGame && !table->IsPack();
+    return {isIn ? self->mPaid : 0, table && table->mIsGemTable ? LeavingPrice::eGems : LeavingPrice::eGold};
 }
 
 void ShowPlayer(int pos) {
@@ -81,7 +90,7 @@ void TeenPattiBtnListenerSystem::BindTable() {
         TableWeb::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
     });
 
-    Bind(n.btnBack_tr, [] { TableWeb::Leave(true); });
+    Bind(n.btnBack_tr, [] { WayOut::Ask(WayOut::eLeave, GetPrice, [] { TableWeb::Leave(true); }); });
     auto* label = n.BtnSwitchTable_tr ? n.BtnSwitchTable_tr->GetInChildren<Text>(true) : nullptr;
     if (!label) return;
     const Action ask = GameCommonBtn::SwitchBtnClick(
@@ -89,7 +98,7 @@ void TeenPattiBtnListenerSystem::BindTable() {
         [](double now) { TeenPattiData::mSwitchBtnNowTime = now; });
     Bind(n.BtnSwitchTable_tr, [ask] {
         if (const auto view = PattiTable().mView) view->CloseMenu();
-        ask();
+        WayOut::Ask(WayOut::eSwitch, GetPrice, ask);
     });
 }
 

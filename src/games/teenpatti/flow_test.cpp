@@ -101,6 +101,16 @@ TEST_F(PattiFlow, SeatsShowWhenTheCameraIsThere) {
     EXPECT_TRUE(isSeen()) << "nobody comes anew";
 }
 
+TEST_F(PattiFlow, AHandIsNotGivenUpByOneTouch) {
+    Enter();
+    Begin(100);
+    Pass(1);  // the camera comes
+    robot.Do("click btnMenu_tr");
+    Pass(.5);
+    EXPECT_EQ(robot.Do("click btnBack_tr"), "ok");
+    EXPECT_EQ(robot.Do("wait comPopWindow_view 1"), "ok");
+}
+
 TEST_F(PattiFlow, WhoMayAskForAShow) {
     Enter();
     Begin();

@@ -9,7 +9,6 @@
 #include "lobby/people.h"
 #include "table/scene.h"
 #include "table/table_web.h"
-#include "table/way_out.h"
 
 namespace cr {
 namespace {
@@ -141,17 +140,6 @@ void teenPatti_view::OnShow(const Args& args) {
     TableView::OnShow(args);
     constexpr int kAbove = 10;
     if (mNodes.Down_tr) mNodes.Down_tr->GetOrAdd<Canvas>()->SetOrder(GetSortingOrder() + kAbove);
-}
-
-/// It is touched more easily than the button, which lies in the menu and asks nothing.
-void teenPatti_view::LeaveByKey() {
-    const auto price = []() -> LeavingPrice {
-        const auto table = TeenPattiData::Get();
-        const auto* self = table ? table->GetSelf() : nullptr;
-        return {self && table->mIsMarchGame && !table->IsPack() ? self->mPaid : 0,
-                table && table->mIsGemTable ? LeavingPrice::eGems : LeavingPrice::eGold};
-    };
-    WayOut::Ask(WayOut::eLeave, price, [] { TableWeb::Leave(true); });
 }
 
 // --- Until the round begins

@@ -47,7 +47,6 @@ public:
     void OnShow(const Args& args) override;
 
 protected:
-    void LeaveByKey() override;
 
 private:
     void TakePlaces();
