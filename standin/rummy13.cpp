@@ -156,7 +156,7 @@ void Rummy13::BeginDeclaring() {
     for (Player& p : mPlayers) {
         if (!p.IsIn()) continue;
         p.state = eDeclaring;
-        Ask(p.seat, kDeclare + 1);  // their clock may run late
+        Ask(p.seat, kDeclare + 1, false);  // their clock may run late
     }
     LookWhoDeclares();
 }

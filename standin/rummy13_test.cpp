@@ -80,18 +80,35 @@ TEST_F(Rummy13Test, WhoseTimeRunsOutKeepsAReadyHand) {
     }
 }
 
-/// Slow, but there: who takes a card and lets the time run out before the discard.
+/// Slow, but there: who arranges the hand, or takes a card, and lets the time run out before the discard.
 TEST_F(Rummy13Test, AnyMoveShowsThatOneIsThere) {
     Crowd(0);
     Player a(*this, "a"), b(*this, "b");
     a.SitDown(), b.SitDown();
-    for (int turn = 0; turn < 5; ++turn) {
+    for (int turn = 0; turn < 10; ++turn) {
         Until({&a, &b}, [&] { return a.IsMyTurn(); });
-        a.Pick(0);
+        turn < 5 ? a.Arrange() : a.Pick(0);
         Until({&a, &b}, [&] { return b.IsMyTurn(); });
         b.Pick(0);
         b.Discard(b.cards.back());
     }
+    EXPECT_EQ(a.heard[CMD_S2C_GAME_CHANGE_TRUSTEESHIP], 0);
+}
+
+TEST_F(Rummy13Test, WhoLetsTheTableDeclareMissesNoTurn) {
+    Crowd(0);
+    Player a(*this, "a"), b(*this, "b");
+    a.SitDown(), b.SitDown();
+    Luck(b);
+    for (;;) {
+        Until({&a, &b}, [&] { return b.IsMyTurn(); });
+        b.Pick(0);
+        if (a.heard[CMD_S2C_GAME_FORCE_DISCARD] == 2) break;
+        b.Discard(b.cards.back());
+    }
+    const auto hand = b.Think();
+    b.Declare(hand.discard, hand.groups);
+    Until({&a, &b}, [&] { return b.isOver; });
     EXPECT_EQ(a.heard[CMD_S2C_GAME_CHANGE_TRUSTEESHIP], 0);
 }
 
@@ -103,11 +120,8 @@ TEST_F(Rummy13Test, WhoLeavesPaysAndTheLastOneWins) {
     Player& on = a.IsMyTurn() ? a : b;
     Player& other = a.IsMyTurn() ? b : a;
     on.Pick(0);
+    on.Arrange();
     // Gone for a moment: the hand is as it was, in the order last sent.
-    gin::game::UploadCard order;
-    WriteGroups(on.Think().groups, order.mutable_groups());
-    on.game->Send(CMD_C2S_GAME_UPLOAD_CARD, order);
-    on.Listen();
     on.game.reset();
     on.cards.clear();
     on.Sit();

@@ -144,8 +144,10 @@ void RummyTable::OnFrame(int seat, const Frame& frame) {
         case CMD_C2S_GAME_UPLOAD_CARD: {
             gin::game::UploadCard upload;
             const bool mayArrange = p && (p->IsIn() || p->state == eDeclaring);
-            if (frame.Read(upload) && mayArrange && (!upload.has_round() || upload.round() == GetRound()))
-                p->groups = ReadGroups(upload.groups());
+            if (!frame.Read(upload) || !mayArrange || (upload.has_round() && upload.round() != GetRound())) return;
+            p->groups = ReadGroups(upload.groups());
+            // Later, and in the turns of others, clients also tell what the table did for the absent.
+            if (isTurn && !HasPicked(*p)) SetBusy(seat);
             return;
         }
         default:

@@ -72,6 +72,11 @@ struct Player : TableClient {
         discard.set_discard(card);
         Do(CMD_C2S_GAME_DISCARD, discard);
     }
+    void Arrange() {
+        gin::game::UploadCard order;
+        WriteGroups(Think().groups, order.mutable_groups());
+        Do(CMD_C2S_GAME_UPLOAD_CARD, order);
+    }
     void Declare(CardValue card, const std::vector<CardGroup>& groups) {
         gin::game::Declare declare;
         declare.set_declare(card);

@@ -113,6 +113,8 @@ protected:
     /// isTurn: else it is a question in somebody's turn, and no answer misses none.
     void Ask(int seat, double seconds, bool isTurn = true);
     bool IsAsked(int seat) const { return mSeats[seat].clock; }
+    /// The player is busy with something that nobody else is told: no turn is missed in a row.
+    void SetBusy(int seat) { mSeats[seat].missed = 0; }
     void Stop(int seat);
     /// Timers end with the table. Pace is for what only takes time to look at.
     uint64_t After(double seconds, std::function<void()> f);

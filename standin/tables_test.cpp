@@ -128,6 +128,15 @@ protected:
     }
     void Tell(const char* line) { EXPECT_EQ(all->Control(line), "ok"); }
     void Go(double seconds) { all->GetHost().Advance(seconds); }
+    /// The clock is not turned before the table knows that this link is gone.
+    void WaitForLoss(const Guest& guest) {
+        for (bool isLinked = true; isLinked;)
+            all->GetHost().Do([&] {
+                isLinked = false;
+                for (const Table::Truth& t : all->GetTables().GetTruth())
+                    if (const auto i = t.more.find("linked." + guest.role); i != t.more.end()) isLinked |= i->second;
+            });
+    }
     template <class M>
     static M Wait(Guest& guest, eMsgId id) {
         M message;
@@ -201,6 +210,7 @@ TEST_F(FrameTest, GuestsDoNotWaitForAHostWhoIsGone) {
     EXPECT_EQ(guest.Match(0, 1), eDone);
     EXPECT_EQ(guest.match.gameid(), host.match.gameid());
     host.game.reset();
+    WaitForLoss(host);
     Go(31);
     guest.game->Wait(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE);
     EXPECT_EQ(guest.Match(0, host.match.gameid()), eTableClosed);
