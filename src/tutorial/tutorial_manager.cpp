@@ -210,8 +210,13 @@ void tutorialManager::SayAgain() {
 
 void tutorialManager::Complete() {
     SendBeginnerOver(kCompleted);
-    if (mTutorialType >= 0) Engine::Get().GetStore().SetInt(SaidKey(), static_cast<int>(kLessons[mTutorialType].game));
-    if (mTutorialType >= 0 && kLessons[mTutorialType].event) FirebaseAnalytics::LogEvent(kLessons[mTutorialType].event);
+    if (mTutorialType >= 0) {
+        const Lesson& lesson = kLessons[mTutorialType];
+        auto& store = Engine::Get().GetStore();
+        store.SetInt(SaidKey(), static_cast<int>(lesson.game));
+        store.SetText(lesson.offered, "false");  // the offer promises gold that comes only once
+        if (lesson.event) FirebaseAnalytics::LogEvent(lesson.event);
+    }
     ReleaseInsData();
 }
 

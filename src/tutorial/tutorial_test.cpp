@@ -151,6 +151,11 @@ TEST_F(LessonTest, IsOfferedOnce) {
         EXPECT_FALSE(isDue());
         Pass(1);
     }
+    engine.GetStore().DeleteAll();
+    Manager().Start(0);  // from the help centre
+    Manager().Complete();
+    EXPECT_FALSE(isDue()) << "its gold comes once";
+    Pass(1);
 }
 
 TEST_F(LessonTest, HidesNothingThatIsToBeRead) {

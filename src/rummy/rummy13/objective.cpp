@@ -158,8 +158,9 @@ bool Gin13AssistantModel::HasAssist() {
     return GetStore().GetInt(kAssist, 1) == 1;
 }
 
+/// A lesson's round is won by everybody: its pupil still needs them.
 void Gin13AssistantModel::KnowsGoals() {
-    if (!GetStore().Has(kAssist)) GetStore().SetInt(kAssist, 0);
+    if (!Tutorial::IsInTutorial() && !GetStore().Has(kAssist)) GetStore().SetInt(kAssist, 0);
 }
 
 void Gin13AssistantModel::Init(game_view& view) {

@@ -2,6 +2,7 @@
 
 #include "boot/pool_init.h"
 #include "contracts/role_lobby.pb.h"
+#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "engine/store.h"
 #include "engine/widgets.h"
@@ -510,6 +511,20 @@ TEST_F(PanelsTest, NewcomersSeeTheGoalsUntilTheyFoldThem) {
     Wait(.5);
     EXPECT_LT(panel->GetAnchoredPosition().x, 0);
     EXPECT_FALSE(Gin13AssistantModel::HasAssist()) << "nor at the next table";
+}
+
+/// Everybody wins a lesson: its pupil sees the goals again at his first real table.
+TEST_F(PanelsTest, WhoHasWonForRealKnowsTheGoals) {
+    Open();
+    Begin();
+    gin::game::Over over;
+    over.set_winerid(kSelf);
+    for (const bool isLesson : {true, false}) {
+        RoomHooks::Get().lessons.isRunning = [isLesson] { return isLesson; };
+        Say(CMD_S2C_GAME_OVER, over);
+        EXPECT_EQ(Gin13AssistantModel::HasAssist(), isLesson);
+    }
+    RoomHooks::Get().lessons.isRunning = {};
 }
 
 TEST_F(PanelsTest, TheTipOnGoalsHidesNoButton) {
