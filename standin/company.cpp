@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "standin/lobby_server.h"
+#include "standin/seasons.h"
 
 namespace cr::standin {
 namespace {
@@ -24,8 +25,9 @@ Players::Info MakeRegular(int i) {
     info.set_lost(130 + 21 * i);
     info.set_winmax(90'000 - 8'000 * i);
     info.set_room_time(std::numeric_limits<int32_t>::max());  // at home here
-    info.mutable_annexs()->mutable_seanson()->set_seasonlev(16 - 2 * i);
-    info.mutable_annexs()->mutable_seanson()->set_score(3300 - 400 * i);
+    auto& season = *info.mutable_annexs()->mutable_seanson();
+    season.set_score(3300 - 400 * i);
+    season.set_seasonlev(GetSeasonRow(season.score()));
     auto& head = *info.mutable_headinfo();
     head.set_name(kRegulars[i]);
     head.set_icon(i % Players::kHeads);

@@ -61,6 +61,9 @@ TEST_F(PlayerServiceTest, RoundsMoveAPlayerOnTheLadder) {
     const auto season = Find(guest.role).annexs().seanson();
     EXPECT_EQ(season.score(), 540);
     EXPECT_EQ(season.seasonlev(), 5) << "the second tier";
+    const auto wheel = Ask<gin::role::ReturnRouletteInfo>(
+        guest, CMD_C2S_ROLE_QUERY_ROULETTE_INFO, gin::role::QueryRouletteInfo(), CMD_S2C_ROLE_RETURN_ROULETTE_INFO);
+    EXPECT_THAT(wheel.task(), testing::ElementsAre(10, 9, 900, 10, 9, 900)) << "what others won doesn't count";
 
     const int64_t gold = Find(guest.role).gold();
     gin::common::SeasonNeedIndex box;

@@ -191,6 +191,12 @@ const AddLobbyService<Seasons> kSeasons;
 
 }  // namespace
 
+int GetSeasonRow(int points) {
+    int row = 0;
+    while (row < kRows - 1 && points >= GetEnd(row)) ++row;
+    return row;
+}
+
 void AddSeasonPoints(LobbyServer& lobby, const std::string& role, int points) {
     auto player = lobby.GetPlayers().Find(role);
     if (!player) return;
@@ -199,8 +205,7 @@ void AddSeasonPoints(LobbyServer& lobby, const std::string& role, int points) {
     news.mutable_lastitem()->set_index(season.seasonlev());
     news.mutable_lastitem()->set_inttergralscore(season.score());
     season.set_score(std::max(0, season.score() + points));
-    int row = 0;
-    while (row < kRows - 1 && season.score() >= GetEnd(row)) ++row;
+    const int row = GetSeasonRow(season.score());
     season.set_seasonlev(row);
     news.mutable_nowitem()->set_index(row);
     news.mutable_nowitem()->set_inttergralscore(season.score());

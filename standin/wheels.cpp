@@ -62,7 +62,7 @@ public:
         Wheel wheel = mWheel.Get(role);
         ++wheel.done[0];
         wheel.done[1] += game.hasWon;
-        wheel.done[2] += static_cast<int>(std::clamp<int64_t>(game.money, 0, 1'000'000));
+        if (game.hasWon) wheel.done[2] += static_cast<int>(std::clamp<int64_t>(game.money, 0, 1'000'000));
         mWheel.Set(role, wheel);
     }
 
