@@ -198,9 +198,9 @@ TEST_F(FrameTest, GuestsDoNotWaitForAHostWhoIsGone) {
     Go(20);
     host.Sit();  // only his link was
     Go(20);
-    EXPECT_EQ(guest.Match(0, 1), eDone);
-    EXPECT_EQ(guest.match.gameid(), host.match.gameid());
     host.game.reset();
+    EXPECT_EQ(guest.Match(0, 1), eDone);  // answered after the servers have seen him go: time counts from then
+    EXPECT_EQ(guest.match.gameid(), host.match.gameid());
     Go(31);
     guest.game->Wait(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE);
     EXPECT_EQ(guest.Match(0, host.match.gameid()), eTableClosed);
