@@ -656,6 +656,26 @@ TEST_P(Ways, WhoLeavesWhileTheLinkIsLostKeepsNoSeat) {
     }
 }
 
+/// Nobody has asked to go: what was paid at the table is not given up.
+TEST_P(Ways, WhoLosesTheLobbyTooIsLedBackByTheNextLogIn) {
+    Sit();
+    ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+    const int64_t table = GetTruth().table;
+    mStands = true;
+    all.GetServer().SpoilOpening({standin::Fault::eSilent, -1});
+    all.Control("drop");
+    ASSERT_TRUE(Passes([&] { return Reads("NET_7"); }, 90));
+    EXPECT_FALSE(Reads("NET_8"));
+    all.GetServer().Mend();
+    Pass(8);
+    EXPECT_TRUE(FindSeat());
+    EXPECT_EQ(player.Do("click btnSure_tr"), "ok");
+    ASSERT_TRUE(Passes([] { return !GameLobby::Exists(); }));
+    LoginMgr::Instance()->Login(eGuist, eProcessMove);
+    EXPECT_TRUE(Passes([&] { return IsAtTable(); }));
+    EXPECT_EQ(GetTruth().table, table);
+}
+
 TEST_P(Ways, WhoMayNotLeaveIsLedBackToHisSeat) {
     Sit();
     ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));

@@ -190,7 +190,9 @@ bool TableWeb::OnReConnect() {
 
 void TableWeb::TryTimeOutCallBack() {
     if (!Visit::Get().SitsAt(this)) return;
-    SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());  // heard once there is a link again
+    // Who has lost the lobby as well did not ask to go: the next log-in leads him back to what he has paid for.
+    if (GameLobby::Exists() && GameLobby::Instance()->HasLink())
+        SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());  // heard once there is a link again
     Fail("NET_6", "NET_8");
 }
 
