@@ -130,7 +130,7 @@ TEST_F(AmongPeople, TheSeasonRanksThoseWhoHavePoints) {
         });
         RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(GameLobby::Instance()->GetPlayer());
         UIManager::Instance()->OpenView("roleinfo_view_v2");
-        Wait(1);
+        Wait(.5);
         Click("tabSeason_tr");
         ASSERT_TRUE(Until([&] { return ListAt(page)->GetCount() > 0; }));
         Frame();

@@ -12,16 +12,16 @@ static struct {
     Ref<Node> target;
     Vec2 at{0};
     double time = 0;
+    bool isActing = false;
 } sLastClick;
-
-void ExpectSecondClick() {
-    sLastClick = {};
-}
 
 void NotePage() {
     constexpr double kUnfold = .3;
-    const double now = Engine::Get().GetTime();
-    if (now <= sLastClick.time) sLastClick.time = now + kUnfold;
+    if (sLastClick.isActing) sLastClick.time = Engine::Get().GetTime() + kUnfold;
+}
+
+void EndClick() {
+    sLastClick.isActing = false;
 }
 
 bool IsSecondOfTwo(const PointerEvent& e) {
@@ -41,7 +41,7 @@ bool IsStrayClick(const PointerEvent& e) {
         sLastClick.time = std::max(sLastClick.time, now);  // nor does a third one count
         return true;
     }
-    sLastClick = {Camera::Of(e.target.Get()), e.target, e.position, now};
+    sLastClick = {Camera::Of(e.target.Get()), e.target, e.position, now, true};
     return false;
 }
 

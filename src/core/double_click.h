@@ -9,11 +9,11 @@ constexpr double kDoubleClick = .5;  ///< seconds: two quicker clicks are one do
 
 /// Hears each click before it acts. True: it was not meant for this.
 bool IsStrayClick(const PointerEvent& e);
+/// It has acted.
+void EndClick();
 /// The same for a press that may become a click.
 bool IsSecondOfTwo(const PointerEvent& e);
 /// A page opens. If a click does it, the half second begins when the page has unfolded: nobody aims at it sooner.
 void NotePage();
-/// From a click whose next step comes to lie under the pointer on purpose: that one counts, however quick.
-void ExpectSecondClick();
 
 }  // namespace cr

@@ -49,7 +49,9 @@ bool EventListener::ListensTo(ePointer kind) const {
 }
 
 void EventListener::OnPointerClick(PointerEvent& e) {
-    if (!mIsDrag && !IsStrayClick(e)) onClick(e, GetNode());
+    if (mIsDrag || IsStrayClick(e)) return;
+    onClick(e, GetNode());
+    EndClick();
 }
 
 void EventListener::OnDragBegin(PointerEvent& e) {
