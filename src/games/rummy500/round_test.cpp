@@ -518,8 +518,8 @@ TEST_F(Rummy500Round, ACardIsDraggedToAnotherPlaceInTheHand) {
         EXPECT_EQ(Hand(), c.hand);
         EXPECT_EQ(seen(), c.hand);
         EXPECT_TRUE(Now().mSelected.empty()) << "a drag is no tap";
-        TableWeb::Send(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());  // behind all that was sent
-        NextAsked<gin::common::EmptyMessage>(CMD_C2S_GAME_SWITCH_TABLE);
+        TableWeb::Send(CMD_C2S_GAME_CHAT, gin::common::EmptyMessage());  // behind all that was sent
+        NextAsked<gin::common::EmptyMessage>(CMD_C2S_GAME_CHAT);
         const auto orders = AllAsked<MoveCard>(CMD_C2S_GAME_PERSIANRUMMY_MOVECARD);
         ASSERT_EQ(orders.size(), c.told);
         for (auto& order : orders) EXPECT_EQ(InText(R500Cards(order.card().begin(), order.card().end())), c.hand);
