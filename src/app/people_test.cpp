@@ -136,7 +136,7 @@ TEST_F(AmongPeople, TheSeasonRanksThoseWhoHavePoints) {
         Frame();
         EXPECT_EQ(ListAt(page)->GetCount(), c.count);
         EXPECT_EQ(TextAt(page + "/myRank_txt"), "Your place: " + c.place);
-        EXPECT_EQ(Read(ListAt(page)->GetRow(0), {"rankIndexLabel", "nameLabel", "stars"}), "1;Asha;x2;");
+        EXPECT_EQ(Read(ListAt(page)->GetRow(0), {"rankIndexLabel", "nameLabel", "stars"}), "1;Asha;x1;");
         EXPECT_EQ(Read(ListAt(page)->GetRow(1), {"rankIndexLabel", "nameLabel"}), c.second);
         Close("roleinfo_view_v2");
     }

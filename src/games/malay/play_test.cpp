@@ -20,7 +20,7 @@ protected:
     bool IsAtTable() const override { return TableWeb::IsHere(); }
     void Enter(PlayMethodType game) {
         AskForSeat(mGame = game);
-        ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }));
+        ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }, .01));
     }
     void EnterAgain() override { Enter(mGame); }
     void Quit() override { TableWeb::Leave(true); }

@@ -30,7 +30,7 @@ protected:
         GameChoice::Get().mCurChooseGameType = game;
         GameChoice::Get().mCurPointIndex = 0;
         ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
-        ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }));
+        ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }, .01));
     }
     void EnterAgain() override { Enter(); }
     void Quit() override { TableWeb::Leave(true); }
@@ -164,7 +164,7 @@ TEST_F(PattiPlay, AHostStartsATableForGems) {
     GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateMaster;
     GameChoice::Get().mCurPointIndex = 0;
     ASSERT_TRUE(GinEntryUtil::EnterGame(GinEntryUtil::kNewTable, false));
-    ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }));
+    ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }, .01));
     EXPECT_TRUE(Table().mIsGemTable);
     const auto press = [](Node* button) { return Robot(Engine::Get()).Do("click " + button->GetName()); };
     Node *host = Table().mView->mNodes.host_tr.Get(), *start = Table().mView->mNodes.Start_tr.Get();

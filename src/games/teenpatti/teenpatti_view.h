@@ -47,7 +47,6 @@ public:
     void OnShow(const Args& args) override;
 
 protected:
-
 private:
     void TakePlaces();
     std::array<Nodes::Cards, kSeats> mCards;

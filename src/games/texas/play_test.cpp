@@ -33,7 +33,7 @@ protected:
         GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_Texas;
         GameChoice::Get().mCurPointIndex = 0;
         ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
-        ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }));
+        ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }, .01));
     }
     void EnterAgain() override { Enter(); }
     void Quit() override { TableWeb::Leave(true); }

@@ -22,7 +22,8 @@ protected:
         GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_Gin;
         GameChoice::Get().mCurPointIndex = 0;
         ASSERT_TRUE(GinEntryUtil::enterGin10(0, false));
-        ASSERT_TRUE(Until([] { return Gin10Rummy::mIsInGame() && Flow().mSelfPlayer(); }));
+        // The last table may have to hear the goodbye first.
+        ASSERT_TRUE(Until([] { return Gin10Rummy::mIsInGame() && Flow().mSelfPlayer(); }, .01));
     }
     /// Plays as well as the table's own strategy can, until somebody shows.
     void PlayRound() {

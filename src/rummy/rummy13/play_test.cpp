@@ -36,7 +36,7 @@ protected:
         GameChoice::Get().mCurPointIndex = 0;
         ASSERT_TRUE(game == PlayMethodType::Play_13PRIX ? GinEntryUtil::enter13PRIX()
                                                         : GinEntryUtil::EnterGame(0, false));
-        ASSERT_TRUE(Until([] { return Gin13Rummy::mIsInGame() && Flow().mSelfPlayer(); }));
+        ASSERT_TRUE(Until([] { return Gin13Rummy::mIsInGame() && Flow().mSelfPlayer(); }, .01));
     }
     void SignUp() {
         gin::role::PrixSignUpC2S sign;
