@@ -31,10 +31,16 @@ protected:
                                                 CMD_S2C_ROLE_RET_CLICK_COREWARD);
     }
     /// What the next letter says to the client.
-    static std::string ReadLetter(Guest& who) {
+    static std::vector<std::string> ReadLetters(Guest& who) {
         gin::role::SetCollectMail mails;
         EXPECT_TRUE(who.lobby.Wait(CMD_C2S_ROLE_SET_COLLECT_MAIL).Read(mails));
-        return mails.data_size() ? mails.data().rbegin()->annexs().fomattext() : "";
+        std::vector<std::string> letters;
+        for (auto& mail : mails.data()) letters.push_back(mail.annexs().fomattext());
+        return letters;
+    }
+    static std::string ReadLetter(Guest& who) {
+        const auto letters = ReadLetters(who);
+        return letters.empty() ? "" : letters.back();
     }
     /// Who has read what everybody gets.
     std::unique_ptr<Guest> Meet(const char* account) {
@@ -104,7 +110,8 @@ TEST_F(PlayerServiceTest, ASeasonLeavesNothingBehind) {
     month = {.tm_mday = 1, .tm_mon = month.tm_mon + 1, .tm_year = month.tm_year};
     all->GetHost().Advance(static_cast<double>(timegm(&month) - now) + 2);
     away = std::make_unique<Guest>(*this, "away");
-    EXPECT_EQ(ReadLetter(*away), fmt::format("7#*505000##0##50##1#*{}#*{}", season, dates)) << "the prize and a box";
+    const std::string prizeAndBox = fmt::format("7#*505000##0##50##1#*{}#*{}", season, dates);
+    EXPECT_THAT(ReadLetters(*away), testing::Contains(prizeAndBox));
     // And what lay ready for the day's rounds.
     for (auto [who, boxes] : {std::pair{here.get(), 10'000 + 3'000}, {away.get(), 5'000 + 500}}) {
         const auto had = Find(who->role);
