@@ -1,7 +1,6 @@
 #include "games/malay/controls.h"
 
 #include "contracts/common.pb.h"
-#include "contracts/game_table.pb.h"
 #include "core/audio_mgr.h"
 #include "core/back_key.h"
 #include "core/button_warp.h"
@@ -14,6 +13,7 @@
 #include "lobby/try_out.h"
 #include "lobby/view_parts.h"
 #include "table/card_single_get.h"
+#include "table/presence.h"
 #include "table/turn_line.h"
 #include "table/tutorial.h"
 #include "table/way_out.h"
@@ -63,11 +63,7 @@ void MalayRyBtnListenerSystem::Bind() {
     BackKey::Set(n.selPage_tr.Get(), closeChoice, {n.selShade, n.selClose});
     Click(n.popNode_tr, [view = mData.mView] { ShowNode(view->mNodes.boomTipNode_tr, true); });
     BackKey::Hides(n.boomTipNode_tr.Get(), {n.boomTipNode_tr});
-    Click(n.trusteCancel_tr, [] {
-        gin::game::C2SChangeTrusteeShip back;
-        back.set_state(false);
-        TableWeb::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
-    });
+    Click(n.trusteCancel_tr, &Presence::Tell);
 }
 
 // --- What can be done now

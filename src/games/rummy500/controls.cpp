@@ -22,6 +22,7 @@
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
+#include "table/presence.h"
 #include "table/turn_line.h"
 #include "table/tutorial.h"
 
@@ -82,11 +83,7 @@ void Rummy500BtnListenerSystem::BindTable() {
     });
     BackKey::Set(n.discardPile_tr.Get(), closePile, {n.pileShade, n.pileClose});
     BackKey::Hides(n.jokerChose_tr.Get(), {n.jokerShade, n.jokerClose});
-    Bind(n.trusteCancel_tr, [] {
-        gin::game::C2SChangeTrusteeShip back;
-        back.set_state(false);
-        TableWeb::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
-    });
+    Bind(n.trusteCancel_tr, &Presence::Tell);
     Bind(n.btnBack_tr, WhileHere([this] { Go(WayOut::eLeave, [] { TableWeb::Leave(true); }); }));
     Bind(n.BtnSwitchTable_tr, WhileHere([this] { Go(WayOut::eSwitch, [] { Tell(eMsg::eSwitchTable); }); }));
     ShowNode(n.BtnSwitchTable_tr,

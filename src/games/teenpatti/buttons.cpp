@@ -18,6 +18,7 @@
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
+#include "table/presence.h"
 #include "table/way_out.h"
 
 namespace cr {
@@ -84,11 +85,7 @@ void TeenPattiBtnListenerSystem::BindTable() {
     Bind(n.btnAdd_tr, [] { ChangeRate(1); });
     Bind(n.btn_yes_tr, [] { Tell(eMsg::eTPAffirmThanCard, true); });
     Bind(n.btn_no_tr, [] { Tell(eMsg::eTPAffirmThanCard, false); });
-    Bind(n.trusteCancel_tr, [] {
-        gin::game::C2SChangeTrusteeShip back;
-        back.set_state(false);
-        TableWeb::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
-    });
+    Bind(n.trusteCancel_tr, &Presence::Tell);
 
     Bind(n.btnBack_tr, [] { WayOut::Ask(WayOut::eLeave, GetPrice, [] { TableWeb::Leave(true); }); });
     auto* label = n.BtnSwitchTable_tr ? n.BtnSwitchTable_tr->GetInChildren<Text>(true) : nullptr;

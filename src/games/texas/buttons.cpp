@@ -15,6 +15,7 @@
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
+#include "table/presence.h"
 #include "table/table_web.h"
 #include "table/way_out.h"
 
@@ -76,11 +77,7 @@ bool TexasBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
 void TexasBtnListenerSystem::BindTable() {
     const auto& n = HoldemTable().mView->mNodes;
     Bind(n.BtnClose_tr, [] { AskFirst(WayOut::eLeave, [] { TableWeb::Leave(true); }); });
-    Bind(n.robotBtn_tr, [] {
-        gin::game::C2SChangeTrusteeShip back;
-        back.set_state(false);
-        TableWeb::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
-    });
+    Bind(n.robotBtn_tr, &Presence::Tell);
     auto* label = n.BtnSwitchTable_tr ? n.BtnSwitchTable_tr->GetInChildren<Text>(true) : nullptr;
     if (!label) return;
     const Action ask = GameCommonBtn::SwitchBtnClick(
