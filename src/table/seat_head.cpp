@@ -33,6 +33,12 @@ const ViewNodes<SeatHead> kHeadNodes("gin13_head", {{"headImg", &SeatHead::mHead
                                                     {"pop", &SeatHead::mPopPos},
                                                     {"robot", &SeatHead::mRobot}});
 
+/// The store, or whatever else lies over the table, hides that the player is awaited.
+void CallBackFromPage() {
+    const auto* ui = UIManager::Instance();
+    if (ui->HasWindow() || ui->HasPage()) TipsMessage::Open(Localization::GetStr("YOUR_TURN"));
+}
+
 Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<bool()> isMyTurn) {
     bool isWarned = false;
     while (ring) {
@@ -40,6 +46,7 @@ Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<boo
         const bool isLate = std::max(0.f, std::trunc(left)) <= .2f * total;
         if (isLate && !isWarned && isMyTurn && isMyTurn()) {
             isWarned = true;
+            CallBackFromPage();
             Tell(eMsg::eTurnTimeWarn);
             if (!ring) co_return;
         }
@@ -78,10 +85,7 @@ void SeatHead::ShowTime(float seconds, float of) {
 void SeatHead::ShowTurn(float seconds) {
     const float spent = TableWeb::Now() ? TableWeb::Now()->GetTurns().GetSpent() : 0;
     ShowTime(std::max(0.f, seconds - spent), seconds);
-    // The store, or whatever else lies over the table, hides that the player is awaited.
-    const auto* ui = UIManager::Instance();
-    if (!Tutorial::IsInTutorial() && RoleInfo::Instance()->isSelfId(mPlayerId) && (ui->HasWindow() || ui->HasPage()))
-        TipsMessage::Open(Localization::GetStr("YOUR_TURN"));
+    if (!Tutorial::IsInTutorial() && RoleInfo::Instance()->isSelfId(mPlayerId)) CallBackFromPage();
 }
 
 void SeatHead::DisableTime() {

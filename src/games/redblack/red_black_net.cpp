@@ -40,10 +40,15 @@ struct RedBlackFightNetSystem::Messages {
     static void Turn(Net&, const Got<Statenotify>& m) {
         if (m->status() == Statenotify::GameNextRound) return NextRound();
         if (m->status() != Statenotify::GamePlayerBet) return;
-        if (RedBlackFightData::Get()->mBetEndTime == m->betendtime()) return;  // said twice
-        BeginAnew();
-        RedBlackFightData::Get()->mBetEndTime = m->betendtime();
-        Tell(eMsg::ePlayStage, RedBlackFightStages::eRoundBegin);
+        if (RedBlackFightData::Get()->mBetEndTime != m->betendtime()) {  // else said twice
+            BeginAnew();
+            RedBlackFightData::Get()->mBetEndTime = m->betendtime();
+            Tell(eMsg::ePlayStage, RedBlackFightStages::eRoundBegin);
+        }
+        TakeAccount();  // the heads are as old as the round; a face may have been paid since
+    }
+    static void TakeAccount() {
+        if (RedBlackFightData::Get()->TakeAccount()) Tell(eMsg::eFreshPlayer);
     }
 
     /// The first one is the answer to who may enter. While bets are open, it only renews what is shown.
@@ -140,7 +145,7 @@ bool RedBlackFightNetSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (id == eMsg::eHeadCreateDown && RedBlackFightData::mShowData) Messages::FreshPlayersAndCoins();
     const auto data = RedBlackFightData::Get();
     if (id == eMsg::eRBShowWinGolds) data->TakeWin();  // the heads show it next
-    if (id == eMsg::eRefreshHeadInfo && data->TakeAccount()) Tell(eMsg::eFreshPlayer);
+    if (id == eMsg::eRefreshHeadInfo) Messages::TakeAccount();
     return false;
 }
 

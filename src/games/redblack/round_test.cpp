@@ -231,7 +231,7 @@ TEST_F(RedBlackRound, WhatHasWonShinesAndTheRestLiesInTheShade) {
 
 TEST_F(RedBlackRound, OnlyFairBetsAreSent) {
     auto show = MakeShow({kSelf, kOther, "c"});
-    show.mutable_richmanlist(0)->mutable_headinfo()->set_gold(600);
+    Lobby().GetPlayer().set_gold(600);  // something was paid since the heads were told
     show.set_maxbetlimit(550);
     Say(CMD_S2C_GAME_BLACKRED_SHOW, show);
     auto bet = [](int area, int chip) {
@@ -390,6 +390,7 @@ TEST_F(RedBlackRound, OddMessagesDoNoHarm) {
 
 /// Wherever the link broke, and whether the table knew the round already.
 TEST_F(RedBlackRound, ALostRoundIsToldAgain) {
+    Lobby().GetPlayer().set_gold(10'000);
     const auto show = MakeShow({kSelf, kOther});
     Statenotify turn, next;
     turn.set_status(Statenotify::GamePlayerBet);
