@@ -52,6 +52,7 @@ private:
     void Fold(Player& p);
     MalayRyHints FindHints(const Player& p) const { return {p.cards, mCards.table, p.isFirst}; }
     void LayOrFold(Player& p, const MalayRyHints& hints, size_t hint);
+    size_t FindBest(const MalayRyHints& hints, int whim);
     void End();
 
     Player* FindPlayer(int seat) {
@@ -251,23 +252,33 @@ void Malay::LayOrFold(Player& p, const MalayRyHints& hints, size_t hint) {
     Lay(p, meld.GetGroupIndex(), stick.cards, stick.isLeft);
 }
 
-/// Simple players like to get rid of much at once. It is wiser to keep what nobody can take away.
-void Malay::OnThought(int seat) {
-    Player* p = FindPlayer(seat);
-    if (!p) return;
-    const MalayRyHints hints = FindHints(*p);
+/// What gets rid of most.
+size_t Malay::FindBest(const MalayRyHints& hints, int whim) {
     size_t best = 0;
     int most = 0;
     for (size_t i = 0; i < hints.mPossibles.size(); ++i) {
-        const int points = MalayGame::GetPoints(MalayStick(mCards.table, hints.mPossibles[i][0]).cards) + Below(10);
+        const int points =
+            MalayGame::GetPoints(MalayStick(mCards.table, hints.mPossibles[i][0]).cards) + (whim ? Below(whim) : 0);
         if (points > most) best = i;
         most = std::max(most, points);
     }
-    LayOrFold(*p, hints, best);
+    return best;
+}
+
+/// Simple players like to get rid of much at once. It is wiser to keep what nobody can take away.
+void Malay::OnThought(int seat) {
+    constexpr int kWhim = 10;
+    Player* p = FindPlayer(seat);
+    if (!p) return;
+    const MalayRyHints hints = FindHints(*p);
+    LayOrFold(*p, hints, FindBest(hints, kWhim));
 }
 
 void Malay::OnTimeUp(int seat) {
-    if (Player* p = FindPlayer(seat)) LayOrFold(*p, FindHints(*p), 0);
+    Player* p = FindPlayer(seat);
+    if (!p) return;
+    const MalayRyHints hints = FindHints(*p);
+    LayOrFold(*p, hints, FindBest(hints, 0));
 }
 
 // --- People

@@ -202,10 +202,21 @@ TEST_F(Closing, ADoubleClickOpensAPageOrClosesIt) {
             ASSERT_FALSE(Sees(page));
         }
 
-    // The settings' cross lies over a button of the lobby.
+    // A page that still unfolds takes nothing, wherever it was hit: here the cross of the settings.
     View("setting_view")();
     Settle();
     const Vec2 cross = getPlace("setting_view/constNode/btnClose_tr");
+    AndroidBackInvoke::DoBack();
+    Settle();
+    click(getPlace(lobby + "menuNode/btnSetting_tr"), .1);
+    click(cross, 1);
+    EXPECT_TRUE(Sees("setting_view"));
+    AndroidBackInvoke::DoBack();
+    Settle();
+
+    // The settings' cross lies over a button of the lobby.
+    View("setting_view")();
+    Settle();
     const Ref<IMsg> page = AndroidBackInvoke::GetFront();
     click(cross, .2);
     const Ref<IMsg> below = AndroidBackInvoke::GetFront();

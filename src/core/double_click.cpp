@@ -13,11 +13,17 @@ static struct {
     Vec2 at{0};
     double time = 0;
     bool isActing = false;
+    double unfolded = 0;  ///< when what it has opened is there
 } sLastClick;
 
+constexpr double kUnfold = .3;
+
 void NotePage() {
-    constexpr double kUnfold = .3;
     if (sLastClick.isActing) sLastClick.time = Engine::Get().GetTime() + kUnfold;
+}
+
+void NoteUnfolding() {
+    if (sLastClick.isActing) sLastClick.unfolded = Engine::Get().GetTime() + kUnfold;
 }
 
 void EndClick() {
@@ -29,9 +35,11 @@ bool IsSecondOfTwo(const PointerEvent& e) {
 
     const Engine& engine = Engine::Get();
     // The frame that made the page may have been long, and the click has waited for its end.
-    const bool isSoon = engine.GetTime() - engine.GetDeltaTime() - sLastClick.time < kDoubleClick;
+    const double now = engine.GetTime() - engine.GetDeltaTime();
     const bool isNear = glm::distance(e.position, sLastClick.at) < kNear * engine.GetScreenSize().y / kDesignSize.y;
-    return sLastClick.screen && isSoon && isNear && e.target != sLastClick.target;
+    const bool isSecond = isNear && now - sLastClick.time < kDoubleClick;
+    const bool isUnfolding = now < sLastClick.unfolded;  // nobody has aimed at what lies there
+    return sLastClick.screen && (isSecond || isUnfolding) && e.target != sLastClick.target;
 }
 
 bool IsStrayClick(const PointerEvent& e) {
@@ -41,7 +49,7 @@ bool IsStrayClick(const PointerEvent& e) {
         sLastClick.time = std::max(sLastClick.time, now);  // nor does a third one count
         return true;
     }
-    sLastClick = {Camera::Of(e.target.Get()), e.target, e.position, now, true};
+    sLastClick = {Camera::Of(e.target.Get()), e.target, e.position, now, true, 0};
     return false;
 }
 

@@ -4,6 +4,7 @@
 
 #include "core/audio_mgr.h"
 #include "core/back_key.h"
+#include "core/double_click.h"
 #include "core/pop_ui_animation.h"
 #include "core/ui_manager.h"
 #include "engine/canvas.h"
@@ -22,6 +23,7 @@ void PageView::CloseBy(std::initializer_list<Ref<Node>> nodes) {
 
 void PageView::OnShow(const Args& args) {
     UIBase::OnShow(args);
+    NoteUnfolding();
     mIsClosing = false;
     BackKey::EndClosing(GetNode());
     ShowUppermost();

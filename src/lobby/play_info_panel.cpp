@@ -304,7 +304,7 @@ bool GameDetail_PublicTable::EnterGame() {
         OpensSoon::Tell();
         return false;
     }
-    if (!IsForGems() && Rewards::Get().BrokeHelp() && stake.floor <= Rewards::Get().brokenValue()) {
+    if (!IsForGems() && Rewards::Get().BrokeHelp()) {  // before the store: it costs nothing
         Rewards::Get().OpenBroke(true);
         return false;
     }

@@ -193,9 +193,11 @@ TEST_F(MatchTest, ABetIsPlacedOnce) {
     Lobby().GetPlayer().set_gold(5000);
     Click(kBet);
     EXPECT_EQ(TextAt(tip + "contentNode/content_txt"), "Your win could be 1,270 gold.");
+    Wait(0.5);
     Click(tip + "btnClose_tr");
     EXPECT_TRUE(Bets().empty());
     Click(kBet);
+    Wait(0.5);
     Click(tip + "toggle_img");
     Click(tip + "btnSure_tr");
     ASSERT_EQ(Bets().size(), 1u);

@@ -37,6 +37,8 @@ bool rankUpdate_view::IsOpenRankUpdateView() {
 
 void rankUpdate_view::OnCreate() {
     PopPage::OnCreate();
+    // It comes and goes by itself, often over a result: the press on "Leave" there isn't for it.
+    GetNode()->GetOrAdd<OpacityGroup>()->SetTakesTouches(false);
     mNodes = kNodes.Find(GetNode());
     for (Node* n : {mNodes.head.Get(), mNodes.name->GetNode(), mNodes.change->GetNode(), mNodes.gold->GetNode()})
         n->GetOrAdd<OpacityGroup>();

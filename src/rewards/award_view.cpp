@@ -4,7 +4,6 @@
 #include "core/view_nodes.h"
 #include "engine/graphic.h"
 #include "engine/tween.h"
-#include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
@@ -41,8 +40,6 @@ void award_view::OnCreate() {
     for (Node* gems : n.gems) ShowNode(gems, !isGold);
     CloseBy({n.button, n.mask});
     Enter();
-    constexpr float kGlance = 3;  // at a table the player's time runs on below it
-    if (GameLobby::InGame()) After(kGlance, {this, &award_view::Dismiss}).SetOwner(GetNode());
 }
 
 void award_view::Enter() {

@@ -5,6 +5,7 @@
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
+#include "core/double_click.h"
 #include "core/localization.h"
 #include "core/sounds.h"
 #include "core/ui_manager.h"
@@ -117,6 +118,7 @@ void store_view::SetTabs(pageType page) {
 
 void store_view::ChoosePage(pageType page) {
     if (page == mCurPageType) return;
+    NoteUnfolding();  // other prices lie where the last page's did
     SetTabs(page);
     for (pageType p : {BuyGolds, BuyGems, GemToGold}) MovePage(p, p == page);
 }

@@ -51,6 +51,6 @@ return node{ "ry500jiesuan_view", fill = true,
     require "shared/jackpot"("SIGN_WIN", "SIGN_LOST"),
     node{ "constNode", fill = true, mirrored = true,
         parts.headline{ "title_img" },
-        t.icon_button{ "btnShare_tr", icon = "icon_share", color = "blue", anchor = "top left", at = { 24, -16 }, hidden = true },
-        parts.go_on{ "btnClose_tr" }, parts.get_gold{ "gold_tr" }, parts.seconds{ "surplusTime_tr", "surplusTimeValue_txt" } },
+        t.icon_button{ "btnShare_tr", icon = "icon_share", color = "blue", anchor = "top left", at = { 236, -16 }, hidden = true },
+        parts.leave{ "btnLeave_tr" }, parts.go_on{ "btnClose_tr" }, parts.get_gold{ "gold_tr" }, parts.seconds{ "surplusTime_tr", "surplusTimeValue_txt" } },
 }

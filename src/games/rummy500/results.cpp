@@ -48,13 +48,14 @@ const Color kGain = Color::Hex(0x56f561), kLoss = Color::Hex(0xfc414d);  ///< of
 enum { eWin, eLost, eDraw };
 
 struct RoundNodes {
-    Node *content, *close, *gold, *share, *time, *goal, *jackpot, *coins;
+    Node *content, *leave, *close, *gold, *share, *time, *goal, *jackpot, *coins;
     Text *title, *seconds, *stake;
     std::array<Node*, 2> groupTitles, sumTitles;  ///< laid down, left in the hand; this round, all
     std::array<Node*, kRows> rows;
 };
 const ViewNodes<RoundNodes> kRound("ry500jiesuan_view",
                                    {{"contentNode", &RoundNodes::content},
+                                    {"constNode/btnLeave_tr", &RoundNodes::leave},
                                     {"constNode/btnClose_tr", &RoundNodes::close},
                                     {"constNode/gold_tr", &RoundNodes::gold},
                                     {"constNode/btnShare_tr", &RoundNodes::share},
@@ -200,6 +201,7 @@ void ry500jiesuan_view::OnCreate() {
     const RoundNodes n = kRound.Find(GetNode());
     BackKey::Set(GetNode(), {this, &ry500jiesuan_view::OnClickClose}, {n.close});
     ShareLink::Bind(n.share);
+    ButtonWarp::Get(n.leave, kClick)->SetClickFunc([] { TableWeb::Leave(true); });
     GetNode()->Add<Presence>();
 }
 
@@ -221,6 +223,7 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     ShareRoom(*settle);
     for (Node* part : {n.close, n.time})
         ShowNode(part, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
+    ShowNode(n.leave, !data->mIsMatch && !Tutorial::IsInTutorial());  // between the rounds of a match it has its price
     if (!data->mIsMatch) GoldOffer::Show(n.gold, n.close);
     ShowStake(n.stake, !data->mIsMatch);
     ShowNode(n.goal, data->mIsMatch && !data->mBigSettleData);

@@ -6,6 +6,7 @@
 #include "games/teenpatti/scripted_patti.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
+#include "net/refusals.h"
 
 namespace cr {
 namespace {
@@ -127,6 +128,22 @@ TEST_F(PattiFlow, WhoMayAskForAShow) {
     Compare(0, 4, 4, 100, true);
     EXPECT_TRUE(Table().IsPack());
     EXPECT_FALSE(Table().CanBet());
+}
+
+TEST_F(PattiFlow, OneBetATurnHoweverLateTheAnswer) {
+    Enter();
+    Begin();
+    Turn(0);
+    Pass(1);  // the camera comes
+    EXPECT_EQ(robot.Do("click BtnBlind_tr"), "ok");
+    Pass(5);
+    EXPECT_FALSE(Table().CanBet());
+    Hear(RefusalOf(CMD_S2C_GAME_RAISE), gin::common::EmptyMessage());
+    EXPECT_TRUE(Table().CanBet()) << "refused: the player may choose again";
+    robot.Do("click BtnBlind_tr");
+    Turn(1);
+    Turn(0);
+    EXPECT_TRUE(Table().CanBet());
 }
 
 TEST_F(PattiFlow, WhoLosesTheLastShowHasNotPacked) {

@@ -16,6 +16,7 @@
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
+#include "net/refusals.h"
 #include "table/seated_messages.h"
 #include "table/waiting_words.h"
 
@@ -113,7 +114,7 @@ struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kPattiC
         data.TurnRoleId = m->role();
         data.mIsInThanCard = data.mIsSelThanCard = false;
         data.ThinkFreshId.clear();
-        t.mLastAct = -100;
+        t.mAnswer.Kill();
         if (!Find(t, m->role())) return;
         if (data.IsMyTurn()) PlaySound(eSound::eMyTurn);
         BeginPlay(t);
@@ -150,6 +151,7 @@ struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kPattiC
 
     static void Raise(T& t, const Got<gin::game::RetRaise>& m) {
         constexpr int kNoBet = 2;
+        if (m->types() == kNoBet && IsSelf(m->role())) return t.ChooseAnew();
         if (m->types() == kNoBet || !Find(t, m->role())) return;
         Pay(t, m->role(), m->gold(), m->mingbrand(), m->prizepool());
     }
@@ -165,6 +167,8 @@ struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kPattiC
     static void Pack(T& t, const Got<gin::game::DropCardTeenPatti>& m) {
         if (auto* player = Find(t, m->role())) SetPacked(t, *player);
     }
+
+    static void Refused(T& t, const S2CMsgData&) { t.ChooseAnew(); }
 
     // --- Show and side show
 
@@ -216,8 +220,7 @@ struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kPattiC
         auto& data = t.mData;
         if (message.errorCode) {  // the player may choose again
             GlobalGameUtil::ShowCommonError(static_cast<int>(message.ms), message.errorCode);
-            data.mIsInThanCard = false;
-            return Tell(eMsg::eTPRefOpBtnState);
+            return t.ChooseAnew();
         }
         gin::game::RetRatioCard m;
         if (!message.Read(m)) return LogError("the result of a show is damaged");
@@ -299,6 +302,7 @@ void TeenPattiNetSystem::AddMessages() {
     m.On(*this, CMD_S2C_GAME_MING_CARD_POCKER, &M::OwnCards);
     m.On(*this, CMD_S2C_GAME_RAISE, &M::Raise);
     m.On(*this, CMD_S2C_GAME_DROP_CARD_TEENPATTI, &M::Pack);
+    for (eMsgId id : {CMD_S2C_GAME_RAISE, CMD_S2C_GAME_DROP_CUR_ROUND}) m.On(*this, RefusalOf(id), &M::Refused);
     m.On(*this, CMD_S2C_GAME_RATIO_CARD_INFO, &M::Launched);
     m.On(*this, CMD_S2C_GAME_SHOWASK, &M::Asked);
     m.On(*this, CMD_S2C_GAME_RATIO_CARD_ATTITUDE, &M::Answered);
@@ -321,6 +325,7 @@ void TeenPattiNetSystem::RegistMsg() {
 
 void TeenPattiNetSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
+    mAnswer.Kill();
     mMessages.End();
 }
 
@@ -359,12 +364,20 @@ bool TeenPattiNetSystem::IsGoldLack() const {
     return true;
 }
 
-bool TeenPattiNetSystem::IsFirst(double& last) {
-    constexpr double kAnswerComes = 1;
-    const double now = Engine::Get().GetRealTime();
-    if (now - last < kAnswerComes) return false;
-    last = now;
-    return true;
+/// Once a turn, however late the answer is: a second bet would count for the next one.
+void TeenPattiNetSystem::Choose(eMsgId id, const google::protobuf::Message& choice) {
+    constexpr float kPatience = 10;  // a server that refuses may say nothing
+    if (!mData.CanBet()) return;
+    SendNetMsg(id, choice);
+    mData.mIsInThanCard = true;
+    if (id != CMD_C2S_GAME_RATIO_CARD) mAnswer = After(kPatience, {this, &TeenPattiNetSystem::ChooseAnew});
+    Tell(eMsg::eTPClickThanCardAffirm);
+}
+
+void TeenPattiNetSystem::ChooseAnew() {
+    mAnswer.Kill();
+    mData.mIsInThanCard = false;
+    Tell(eMsg::eTPRefOpBtnState);
 }
 
 bool TeenPattiNetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
@@ -372,34 +385,34 @@ bool TeenPattiNetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     switch (id) {
         case eMsg::eTP1SeeCard: {
             const auto* player = mData.GetSelf();
-            if (!player || player->mType != PlayerGameType::Dark || !IsFirst(mLastSee)) break;
+            if (!player || player->mType != PlayerGameType::Dark) break;
+            constexpr double kSecondTap = 1;
+            const double now = Engine::Get().GetRealTime();
+            if (now - std::exchange(mLastSee, now) < kSecondTap) break;
             gin::game::WatchPoker see;
             see.set_role(self);
             SendNetMsg(CMD_C2S_GAME_IS_WATCH, see);
             break;
         }
         case eMsg::eTP1DiscardPack: {
-            if (mData.mIsInThanCard || !IsFirst(mLastAct)) break;
             gin::game::DropCurRound pack;
             pack.set_id(self);
-            SendNetMsg(CMD_C2S_GAME_DROP_CUR_ROUND, pack);
+            Choose(CMD_C2S_GAME_DROP_CUR_ROUND, pack);
             break;
         }
         case eMsg::eTP1MakeBet: {
-            if (IsGoldLack() || mData.mIsInThanCard || !IsFirst(mLastAct)) break;
+            if (IsGoldLack()) break;
             gin::game::Raise raise;
             raise.set_role(self);
             raise.set_multiple(mData.mBetRate);
-            SendNetMsg(CMD_C2S_GAME_RAISE, raise);
+            Choose(CMD_C2S_GAME_RAISE, raise);
             break;
         }
         case eMsg::eTPThanCardClick: {
-            if (IsGoldLack() || !mData.CanShow() || !IsFirst(mLastAct)) break;
+            if (IsGoldLack() || !mData.CanShow()) break;
             gin::game::RatioCard show;
             show.set_multiple(mData.mBetRate);
-            SendNetMsg(CMD_C2S_GAME_RATIO_CARD, show);
-            mData.mIsInThanCard = true;
-            Tell(eMsg::eTPClickThanCardAffirm);
+            Choose(CMD_C2S_GAME_RATIO_CARD, show);
             break;
         }
         case eMsg::eTPAffirmThanCard: {

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/system_base.h"
+#include "engine/tween.h"
 #include "table/table_messages.h"
 
 namespace cr {
@@ -28,12 +29,13 @@ private:
     void Open();
     void AddMessages();
     bool IsGoldLack() const;  ///< and says so
-    /// Whether a press is no second tap on what the server has yet to answer.
-    static bool IsFirst(double& last);
+    void Choose(eMsgId id, const google::protobuf::Message& choice);
+    void ChooseAnew();
 
     TeenPattiData& mData;
     TableMessages mMessages;
-    double mLastAct = -100, mLastSee = -100;
+    Tween mAnswer;
+    double mLastSee = -100;
 };
 
 }  // namespace cr

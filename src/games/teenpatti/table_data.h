@@ -126,7 +126,7 @@ public:
     int mBetRate = 1;
     bool mIsMarchGame = false;    ///< plays in this round
     bool mIsGameEnd = false;      ///< it is over
-    bool mIsInThanCard = false;   ///< has asked for a show, and waits
+    bool mIsInThanCard = false;   ///< has bet, packed or asked for a show, and waits
     bool mIsSelThanCard = false;  ///< is asked for a side show
     std::string mAskerId;         ///< by whom
     bool IsSee() const;

@@ -4,6 +4,7 @@
 #include "contracts/game_teenpatti.pb.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
+#include "core/double_click.h"
 #include "core/localization.h"
 #include "engine/engine.h"
 #include "engine/widgets.h"
@@ -50,6 +51,7 @@ TexasBetBtnSystem::TexasBetBtnSystem() {
     table.On(eTurnBegin, {this, &TexasBetBtnSystem::TurnBegin});
     table.On(eServerTurnBetDown, {this, &TexasBetBtnSystem::BetDown});
     table.On(eBigTurnEnd, {this, &TexasBetBtnSystem::BetDown});
+    table.On(eChoiceRefused, {this, &TexasBetBtnSystem::Fresh});
 }
 
 std::span<const eMsg> TexasBetBtnSystem::Hears() const {
@@ -150,14 +152,14 @@ void TexasBetBtnSystem::SendFold() {
     Send(eMsgId::CMD_C2S_GAME_DROP_CUR_ROUND, fold);
 }
 
-/// A choice that the server refuses or never hears of can be made again.
+/// Once a turn, however late the answer is. What the server refuses can be chosen again.
 void TexasBetBtnSystem::Send(eMsgId id, const google::protobuf::Message& choice) {
-    constexpr float kAnswerComes = 2;
+    constexpr float kPatience = 10;  // a server that refuses may say nothing
     if (!HoldemTable().IsMyTurn() || !HoldemTable().IsSelfPlaying()) return;
     TableWeb::Send(id, choice);
     ShowActions(false);
     mAnswer.Kill();
-    mAnswer = After(kAnswerComes, {this, &TexasBetBtnSystem::Fresh});
+    mAnswer = After(kPatience, {this, &TexasBetBtnSystem::Fresh});
 }
 
 // --- Chosen before the turn
@@ -234,6 +236,7 @@ void TexasBetBtnSystem::OpenRaise() {
     mTicked = mLeast;
     const auto& n = Nodes();
     HoldemTable().mView->GetPanels()->SetShow(n.addCoinRoot_tr.Get(), true);
+    NoteUnfolding();  // else a press that was meant for "Call" raises
     auto isOffered = [&](int64_t chips) { return mLeast <= chips && chips <= mMost; };
     Enable(n.halfPoolBtn_tr, isOffered(HoldemTable().mTotalBet / 2));
     Enable(n.AllPoolBtn_tr, isOffered(HoldemTable().mTotalBet));

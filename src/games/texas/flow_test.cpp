@@ -7,6 +7,7 @@
 #include "engine/widgets.h"
 #include "games/texas/devtools/local_server.h"
 #include "games/texas/scripted_texas.h"
+#include "net/refusals.h"
 
 namespace cr {
 namespace {
@@ -379,8 +380,10 @@ TEST_F(TexasFlow, ChoicesMadeEarly) {
     Click("predicAnyCall_tr/btnroot");
     Turn(0);
     EXPECT_EQ(Shown(), "") << "done at once";
-    Pass(2.5);
-    EXPECT_EQ(Shown(), "fold call add ") << "nobody has answered";
+    Pass(5);
+    EXPECT_EQ(Shown(), "") << "a second bet would count for the next turn";
+    Hear(RefusalOf(CMD_S2C_GAME_RAISE), gin::common::EmptyMessage());
+    EXPECT_EQ(Shown(), "fold call add ") << "refused: the player may choose again";
 }
 
 /// A tap that was on its way to one button doesn't press another that means something else.

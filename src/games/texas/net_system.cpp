@@ -19,6 +19,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
 #include "net/net_error_code.h"
+#include "net/refusals.h"
 #include "table/seated_messages.h"
 
 namespace cr {
@@ -70,7 +71,7 @@ struct TexasNetSystem::Messages : SeatedMessages<TexasNetSystem, poker_view::kBo
         TipsMessage::Open(Localization::Format("TEXAS_FILLED", Amount(filled)), 3);
     }
     static void TimeOut(T&, const S2CMsgData&) {
-        if (!TexasData::IsRebuild()) TipsMessage::Open(Localization::GetStr("TURN_TIME_OUT"), 4);
+        if (!TexasData::IsRebuild()) TipsMessage::Open(Localization::GetStr("TIPS_PJ_004"), 5);
     }
 
     /// Who comes sits down without a word.
@@ -163,6 +164,7 @@ struct TexasNetSystem::Messages : SeatedMessages<TexasNetSystem, poker_view::kBo
         PlayTexasSound(eSound::eCardThrown);
         Acted(*player);
     }
+    static void Refused(T&, const S2CMsgData&) { TexasData::Fire(eChoiceRefused); }
     static void OwnFold(T&, const Got<gin::game::DropCurRoundRsp>&) { Fold(HoldemTable().GetSelf()); }
     static void RivalFold(T&, const Got<gin::game::RivalDroped>& m) { Fold(Find(m->id())); }
 
@@ -270,6 +272,7 @@ void TexasNetSystem::RegistMsg() {
     m.On(*this, CMD_S2C_GAME_RAISE, &M::Raise);
     m.On(*this, CMD_S2C_GAME_DROP_CUR_ROUND, &M::OwnFold);
     m.On(*this, CMD_S2C_GAME_RIVAL_DROPED, &M::RivalFold);
+    for (eMsgId id : {CMD_S2C_GAME_RAISE, CMD_S2C_GAME_DROP_CUR_ROUND}) m.On(*this, RefusalOf(id), &M::Refused);
     m.On(*this, CMD_S2C_GAME_DRAW_CARD, &M::Board);
     m.On(*this, CMD_S2C_GAME_OVER, &M::Over);
     m.On(*this, CMD_S2C_GAME_GOLD_COIN_CHANGE, &M::GoldChange);

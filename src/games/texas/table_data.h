@@ -27,6 +27,7 @@ enum eTexasMoment {
     eHandBegin,          ///< the cards are dealt, the blinds are paid
     eTurnBegin,          ///< somebody's
     eServerTurnBetDown,  ///< somebody has bet or folded
+    eChoiceRefused,      ///< the own player's, by the server
     eBigTurnEnd,         ///< a betting round is over: its bets belong to the pot
     eGameSettle,         ///< the hand is decided
     eSettleDown,         ///< and all pots have been shown

@@ -142,10 +142,14 @@ void DropBtnModel::SetDrop() {
 }
 
 void PoolDropBtnModel::SetDrop() {
+    constexpr int kOut = 101;  // whoever has so many has paid for nothing
     const std::string drop = Localization::GetStr("GV_1");
+    const int points = Gin13Rummy::Instance()->GetDropLostPoint();
+    std::string words = Localization::Format("DROP_tips_2", points);
+    const int total = points + PoolPointData::Get()->GetPoint(RoleInfo::Instance()->mSelfId());
+    if (total >= kOut) words += "\n" + Localization::Format("TIPS_POOL_LOST", total);
     mQuestion = UIManager::Instance()->OpenMessageBox(
-        drop, Localization::Format("DROP_tips_2", Gin13Rummy::Instance()->GetDropLostPoint()), Drop, drop, [] {},
-        Localization::GetStr("GV_PLAY_ON"));
+        drop, words, Drop, drop, [] {}, Localization::GetStr("GV_PLAY_ON"));
     if (auto* box = dynamic_cast<comPopWindow_view*>(mQuestion.Get())) box->WarnOfSure();
 }
 

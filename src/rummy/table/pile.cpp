@@ -76,8 +76,10 @@ void GinTableModel::DoCardAni(GinVodiMono* card) {
         n->SetLocalRotation(to.rot);
         return n->SetLocalScale(1);
     }
+    constexpr float kFlight = .5f;
+    mLands = engine.GetTime() + kFlight;
     Sequence flight;
-    flight.Append(FlyTo(n, to, .5f, true)).Join(ScaleTo(n, Vec3(1), .5f));
+    flight.Append(FlyTo(n, to, kFlight, true)).Join(ScaleTo(n, Vec3(1), kFlight));
     SingleAnimation::Get(n)->ShowAni(flight);
 }
 
@@ -142,7 +144,8 @@ void GinTableModel::ClickTop() {
     const double now = Engine::Get().GetRealTime(), last = std::exchange(mLastClick, now);
     auto* game = IGameData::Get();
     auto* turn = game ? game->GetTurnData() : nullptr;
-    if (now - last <= .4 || !turn) return;
+    const bool isFlying = Engine::Get().GetTime() < mLands;  // another card still lies under the finger
+    if (now - last <= .4 || isFlying || !turn) return;
     if (game->SetCachePickCard(pickCardType::mDiscardPile, turn->upcard()))
         Tell(eMsg::ePickCardClick, pickCardType::mDiscardPile);
 }

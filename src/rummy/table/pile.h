@@ -25,6 +25,7 @@ private:
 
     static constexpr int kMost = 4;  ///< cards that lie there
     double mLastClick = -1;
+    double mLands = 0;  ///< when the card is there that was thrown last
 };
 
 /// The glow below the pile: here goes the card that the player gives away.
