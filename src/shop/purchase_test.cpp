@@ -104,7 +104,9 @@ TEST_F(Purchases, OneSitting) {
     client.Pass(1);
     EXPECT_TRUE(Shopper::IsShown("lobby_view_v2/AlphaEvent_tr/buychip_tr/offer_tr"));
     client.Click("buychip_tr");
+    client.Pass(0.5);
     client.Click("store_view/offer_tr");
+    client.Pass(0.5);
     all.Control(fmt::format("spoil {} delay 2 0.5", static_cast<int>(eMsgId::CMD_S2C_ROLE_BUY_SPECIAL_OFFER)));
     client.Click("promotion_view/ViewNode_tr/constNode/details/buy_tr");
     client.Pass(1);  // no answer yet

@@ -7,6 +7,7 @@
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/msg_mgr.h"
+#include "core/pop_page.h"
 #include "core/tips_message.h"
 #include "core/transform_helper.h"
 #include "core/ui_manager.h"
@@ -35,8 +36,8 @@ const ViewNodes<SeatHead> kHeadNodes("gin13_head", {{"headImg", &SeatHead::mHead
 
 /// The store, or whatever else lies over the table, hides that the player is awaited.
 void CallBackFromPage() {
-    const auto* ui = UIManager::Instance();
-    if (ui->HasWindow() || ui->HasPage()) TipsMessage::Open(Localization::GetStr("YOUR_TURN"));
+    if (UIManager::Instance()->UiParent()->GetInChildren<PageView>())
+        TipsMessage::Open(Localization::GetStr("YOUR_TURN"));
 }
 
 Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<bool()> isMyTurn) {

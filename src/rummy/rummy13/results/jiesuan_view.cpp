@@ -196,9 +196,8 @@ PlayerItem* jiesuan_view::MakeItem(Node* row) {
 }
 
 void jiesuan_view::ShowNext() {
-    const bool canLeave = GameChoice::Get().ePrivateGameState == ePrivateGameState::NoPrivate &&
-                          GameChoice::Get().mCurChooseGameType != PlayMethodType::Play_Pool;
-    ShowNode(mNodes.leave, canLeave || GetPara().mCloseDestory);
+    const bool isPool = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Pool;  // which is paid for
+    ShowNode(mNodes.leave, !isPool || GetPara().mCloseDestory);
     ShowText(mNodes.leaveWord, Localization::GetStr(GetPara().mCloseDestory ? "JS_BACK" : "ROOM_LEAVE"));
     Text* seconds = mNodes.seconds.Get();
     if (!seconds) return;
@@ -207,7 +206,6 @@ void jiesuan_view::ShowNext() {
     const auto* game = Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance() : nullptr;
     const bool isPoolOver = game && game->mCurPoolCoreResultData && game->mCurPoolCoreResultData->big_settle();
     ShowText(mNodes.nextRound, Localization::GetStr(isPoolOver ? "JS_FINAL" : "JS_NEXT"));
-    const bool isPool = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Pool;  // which is paid for
     if (!isPool && mNodes.nextRound) GoldOffer::Show(mNodes.gold.Get(), mNodes.nextRound->GetNode());
     const auto begin = game ? game->mBeginInfo() : nullptr;
     const float wait = begin ? static_cast<float>(std::max(0, begin->nextround())) : 10;
@@ -239,12 +237,10 @@ void jiesuan_view::LeaveByKey() {
     if (!Gin13Rummy::mIsInGame() || (button && button->IsSelfActive())) return Leave();
     const auto pool = Gin13Rummy::Instance()->mCurPoolCoreResultData;
     if (pool && pool->big_settle()) return poolJiesuanResult_view::OpenView();
-    const Action leave{this, &jiesuan_view::Leave};
-    if (GameChoice::Get().mCurChooseGameType != PlayMethodType::Play_Pool)
-        return WayOut::AskFor(Localization::GetStr("JS_LEAVE_PRIVATE"), leave);
     WayOut::Ask(
         WayOut::eLeave,
-        [] { return Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance()->GetLeavingPrice() : LeavingPrice(); }, leave);
+        [] { return Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance()->GetLeavingPrice() : LeavingPrice(); },
+        {this, &jiesuan_view::Leave});
 }
 
 void jiesuan_view::OnHide() {

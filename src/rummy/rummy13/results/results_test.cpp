@@ -200,35 +200,37 @@ TEST_F(ResultsTest, ALookBackLeavesTheTableAlone) {
 }
 
 TEST_F(ResultsTest, TheKeyAsksBeforeItGivesUpASeatThatNoButtonOffersToLeave) {
-    const struct {
-        PlayMethodType game;
-        ePrivateGameState table;
-        const char* question;
-    } cases[] = {{Play_Pool, ePrivateGameState::NoPrivate, "your entry of 1,500 gold"},
-                 {Play_13, ePrivateGameState::PrivateGuest, "Give up your seat"}};
-    for (auto& c : cases) {
-        SCOPED_TRACE(c.question);
-        Sit(c.game);
-        GameChoice::Get().ePrivateGameState = c.table;
-        GinEntryUtil::mMatchInfo()->mutable_game_detail()->set_point2glod(1500);
-        jiesuan_view::OpenView({true, true, false, MakeOver()});
-        const auto ask = [&] {
-            AndroidBackInvoke::DoBack();
-            Wait(.5);
-            return IsOpen("comPopWindow_view");
-        };
-        ASSERT_TRUE(ask());
-        EXPECT_THAT(TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt"), testing::HasSubstr(c.question));
-        EXPECT_FALSE(ask()) << "the second key is a no";
-        ASSERT_TRUE(ask());
-        jiesuan_view::CloseView();
+    Sit(Play_Pool);
+    GinEntryUtil::mMatchInfo()->mutable_game_detail()->set_point2glod(1500);
+    jiesuan_view::OpenView({true, true, false, MakeOver()});
+    const auto ask = [&] {
+        AndroidBackInvoke::DoBack();
         Wait(.5);
-        EXPECT_FALSE(IsOpen("comPopWindow_view")) << "it goes with the result";
-        ASSERT_TRUE(Gin13Rummy::mIsInGame());
+        return IsOpen("comPopWindow_view");
+    };
+    ASSERT_TRUE(ask());
+    EXPECT_THAT(TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt"),
+                testing::HasSubstr("your entry of 1,500 gold"));
+    EXPECT_FALSE(ask()) << "the second key is a no";
+    ASSERT_TRUE(ask());
+    jiesuan_view::CloseView();
+    Wait(.5);
+    EXPECT_FALSE(IsOpen("comPopWindow_view")) << "it goes with the result";
+    ASSERT_TRUE(Gin13Rummy::mIsInGame());
 
+    jiesuan_view::OpenView({true, true, false, MakeOver()});
+    ask();
+    Click("btnSure_tr");
+    EXPECT_FALSE(Gin13Rummy::mIsInGame());
+}
+
+TEST_F(ResultsTest, BetweenTheRoundsAButtonOffersToLeave) {
+    for (auto table : {ePrivateGameState::NoPrivate, ePrivateGameState::PrivateGuest}) {
+        Sit(Play_13);
+        GameChoice::Get().ePrivateGameState = table;
         jiesuan_view::OpenView({true, true, false, MakeOver()});
-        ask();
-        Click("btnSure_tr");
+        Wait(.5);
+        Click("levelBtn_tr");
         EXPECT_FALSE(Gin13Rummy::mIsInGame());
         Wait(.5);
     }
