@@ -121,6 +121,7 @@ TEST_F(LessonTest, IsOfferedOnce) {
     EXPECT_FALSE(firstGuide_view::IsDue(PlayMethodType::Play_Pool)) << "there is no lesson";
     for (const bool learns : {false, true}) {
         engine.GetStore().DeleteAll();
+        if (!learns) engine.GetStore().SetInt("lessonRunning", 0);  // the last one was broken off
         EXPECT_TRUE(isDue());
         UIManager::Instance()->OpenView("firstGuide_view", {PlayMethodType::Play_13});
         Pass(1);
