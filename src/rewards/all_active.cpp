@@ -73,7 +73,8 @@ Progress GetVideos() {
 
 Progress GetRounds() {
     const int got = OnlineReward::GetRewardsNum();
-    return {.schedule = fmt::format("{}/5", got), .isDone = got >= 5, .canGo = got < 5};
+    constexpr const char* kGreen = "#2f8f57";  // on cream
+    return {.schedule = OnlineReward::GetRewardsSchedule(kGreen), .isDone = got >= 5, .canGo = got < 5};
 }
 
 const std::map<std::string_view, Progress (*)()> kProgress = {
