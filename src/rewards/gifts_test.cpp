@@ -377,7 +377,9 @@ TEST_F(GiftsTest, EachActivityLeadsToItsPage) {
     Annex().set_comment(true);
     Annex().set_reward(16);
     SayLadder({{0, 1, 0}});
-    for (int done : {0, 2, 8, 9}) EXPECT_FALSE(go(done)) << done;
+    RoomHooks::Get().lessons.areAllDone = [] { return true; };
+    for (int done : {0, 2, 3, 8, 9}) EXPECT_FALSE(go(done)) << done;
+    RoomHooks::Get().lessons.areAllDone = {};
     EXPECT_TRUE(go(7));
     ExpectFacebookLogIn();
 }

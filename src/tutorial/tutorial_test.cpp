@@ -157,6 +157,13 @@ TEST_F(LessonTest, IsOfferedOnce) {
     Manager().Complete();
     EXPECT_FALSE(isDue()) << "its gold comes once";
     Pass(1);
+    for (int lesson = 1; lesson < std::ssize(GetLessons()); ++lesson) {
+        EXPECT_FALSE(tutorialManager::AreAllDone()) << lesson;
+        Manager().mTutorialType = lesson;
+        Manager().Complete();
+    }
+    Manager().mTutorialType = -1;
+    EXPECT_TRUE(tutorialManager::AreAllDone());
 }
 
 TEST_F(LessonTest, HidesNothingThatIsToBeRead) {
