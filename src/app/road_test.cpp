@@ -125,6 +125,7 @@ TEST_F(Entrance, FromFreshStartToAnotherAccount) {
     servers->Control("open");
     EXPECT_EQ(client->Do("click btnSetting_tr"), "");
     ASSERT_EQ(client->Do("wait setting_view 60"), "");
+    EXPECT_EQ(client->Do("advance 0.5"), "");  // it unfolds
     EXPECT_EQ(client->Do("click btnFacebookConnect_tr"), "");
     ASSERT_EQ(client->Do("wait lobby_view_v2 60"), "");
     EXPECT_TRUE(servers->GetHost().WaitFor([&] { return CountLinks() == 1; })) << "the guest has left";

@@ -269,6 +269,7 @@ TEST_F(AtTables, LettersPayWhatTheySay) {
     ASSERT_TRUE(a.Comes("mailRedPoint_tr"));
     a.Click("btnMail_tr");
     ASSERT_TRUE(a.Comes("btn_rewards"));
+    a.Pass(0.5);
     a.Click("btn_rewards");  // the newest: gold from a friend
     ASSERT_TRUE(a.Comes("gainedTitle_txt"));
     EXPECT_EQ(GetAccount(a.role).gold(), before.gold() + 300);

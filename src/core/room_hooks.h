@@ -75,6 +75,7 @@ struct RoomHooks {
     } onlineRewards;
     struct Lessons {
         Delegate<bool(int game)> isOfferDue;  ///< "firstGuide_view" is to come before the game (a PlayMethodType)
+        Delegate<bool()> areAllDone;          ///< none brings gold any more
         Delegate<void(int lesson)> start;     ///< from the lobby
         Delegate<int()> getLesson;            ///< that a server is to lead
         Action awaitTable;                    ///< of that lesson

@@ -2,7 +2,10 @@
 
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
+#include "core/localization.h"
 #include "core/room_hooks.h"
+#include "core/tips_message.h"
+#include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
 #include "lobby/offers.h"
 
@@ -10,8 +13,14 @@ namespace cr {
 namespace {
 
 void RefDailyPrix(GameLobby&, gin::role::PrixState& push) {
-    Contests::Get().PSinfo = std::make_shared<gin::role::PrixState>(std::move(push));
+    constexpr int kPlaying = 2;
+    auto& state = Contests::Get().PSinfo;
+    const bool begins = push.state() == kPlaying && !(state && state->state() == kPlaying);
+    state = std::make_shared<gin::role::PrixState>(std::move(push));
     Offers::Get().SetMasked(eSkipDetail::Prix, false);
+    // Its page opens in the lobby only.
+    if (begins && state->issigned() && GameLobby::InGame())
+        TipsMessage::Open(Localization::GetStr("LOBBY_PRIX") + ": " + Localization::GetStr("LOBBY_9"));
     Tell(eMsg::eRefDailyPrixInfo);
 }
 

@@ -83,6 +83,7 @@ void lobby_view_v2::ShowDailyPrixTime() {
     const auto& state = Contests::Get().PSinfo;
     const std::string words = state ? TranslateTimeStrPRIX(SecondsUntil(_timeDailyPrix), *state) : "";
     ShowAside(mNodes.tournamentTime, words);
+    ShowNode(mNodes.tournamentPrize, state && state->reward().rewardnum() > 0);
     constexpr float kUpper = 16, kMiddle = 4;  // the name alone stands beside its cup
     Node* name = mNodes.tournamentName.Get();
     name->SetAnchoredPosition({name->GetAnchoredPosition().x, words.empty() ? kMiddle : kUpper});

@@ -201,12 +201,14 @@ TEST_F(LobbyScreen, MailThatCanBeCollectedHasAMark) {
 
 TEST_F(LobbyScreen, TheTournamentSaysHowItStands) {
     const std::string door = kBoard + "btnTournament_tr";
-    auto say = [&](int state, bool isSigned) {
+    auto say = [&](int state, bool isSigned, int prize = 0) {
         gin::role::PrixState tournament;
         tournament.set_gametype(100);
         tournament.set_state(state);
         tournament.set_endsec(Lobby().ServerTime() + 3726);
         tournament.set_issigned(isSigned);
+        tournament.mutable_reward()->set_rewardtype(0);
+        tournament.mutable_reward()->set_rewardnum(prize);
         Say(eMsgId::CMD_S2C_ROLE_PRIX_STATE, tournament);
         Wait(1.1);
         return TextAt(door + "/signUpGame_txt");
@@ -224,7 +226,25 @@ TEST_F(LobbyScreen, TheTournamentSaysHowItStands) {
     UIManager::Instance()->OpenView("lobby_view_v2");
     say(2, true);
     EXPECT_TRUE(Opened().empty()) << "once is enough";
-    EXPECT_EQ(say(3, true), "");
+    for (int prize : {0, 500}) {
+        EXPECT_EQ(say(3, true, prize), "");
+        EXPECT_EQ(IsShown(door + "/prize_tr"), prize > 0);
+    }
+
+    // At another table, a toast says that it begins.
+    FakeTable table;
+    table = true;
+    for (auto [state, isSigned, isTold] : {std::tuple(1, true, false),
+                                           {2, true, true},
+                                           {2, true, false},
+                                           {3, true, false},
+                                           {1, false, false},
+                                           {2, false, false}}) {
+        TipsMessage::ClearTips();
+        say(state, isSigned);
+        EXPECT_EQ(TipsMessage::IsHas("Tournament: Playing now"), isTold) << state << isSigned;
+    }
+    table = false;
 
     // A guest is asked for an account once a day.
     constexpr int kDay = 86'400;

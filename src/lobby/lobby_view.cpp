@@ -67,6 +67,8 @@ const ViewNodes<lobby_view_v2::Nodes> lobby_view_v2::kNodes(
       &Nodes::tournamentName},
      {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnTournament_tr/signUpGame_txt",
       &Nodes::tournamentTime},
+     {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnTournament_tr/prize_tr",
+      &Nodes::tournamentPrize},
      {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnFootball_tr", &Nodes::football},
      {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnFootball_tr/Football_tr",
       &Nodes::footballPoint}});

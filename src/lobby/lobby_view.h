@@ -85,6 +85,7 @@ private:
         Ref<Node> tournament;
         Ref<Node> tournamentName;
         Ref<Text> tournamentTime;
+        Ref<Node> tournamentPrize;
         Ref<Node> football, footballPoint;
     } mNodes;
     static const ViewNodes<Nodes> kNodes;

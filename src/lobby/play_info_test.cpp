@@ -1,4 +1,6 @@
 #include "contracts/role_compete.pb.h"
+#include "engine/canvas.h"
+#include "engine/input.h"
 #include "lobby/entry_rig.h"
 #include "lobby/game_choice.h"
 #include "lobby/stake_records.h"
@@ -68,6 +70,19 @@ TEST_F(PlayInfoTest, StakesAsTheyAreRead) {
     EXPECT_EQ(Chosen(), 0);
     EXPECT_EQ(TranslateTimeStr(3725), "01:02:05");
     EXPECT_EQ(TranslateTimeStr(400'000), "111:06:40");
+}
+
+TEST_F(PlayInfoTest, APressBetweenTheStakesTakesNone) {
+    Open(Play_13);
+    Node* stake = Node::FindInScene("UGUI/Root/" + Stake(1));
+    const Rect r = stake->GetRect();
+    for (auto [fromEdge, isOn] : {std::pair(-3, false), {3, false}, {8, true}}) {  // its shadow ends at the edge
+        for (const Vec2 at : {Vec2(r.Center().x, r.y + fromEdge), Vec2(r.x + fromEdge, r.Center().y)}) {
+            const auto hits = engine->GetInput().HitTest(WorldToScreen(stake, stake->ToWorld(Vec3(at, 0))));
+            ASSERT_FALSE(hits.empty());
+            EXPECT_EQ(hits[0]->IsChildOf(stake), isOn) << fromEdge;
+        }
+    }
 }
 
 TEST_F(PlayInfoTest, OneRoundAtTheLitStakeCostsATwentieth) {

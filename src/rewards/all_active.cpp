@@ -10,6 +10,7 @@
 #include "contracts/role_rewards.pb.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
@@ -73,7 +74,14 @@ Progress GetVideos() {
 
 Progress GetRounds() {
     const int got = OnlineReward::GetRewardsNum();
-    return {.schedule = fmt::format("{}/5", got), .isDone = got >= 5, .canGo = got < 5};
+    constexpr const char* kGreen = "#2f8f57";  // on cream
+    return {.schedule = OnlineReward::GetRewardsSchedule(kGreen), .isDone = got >= 5, .canGo = got < 5};
+}
+
+Progress GetLessons() {
+    const auto& areAllDone = RoomHooks::Get().lessons.areAllDone;
+    const bool isDone = areAllDone && areAllDone();
+    return {.isDone = isDone, .canGo = !isDone};
 }
 
 const std::map<std::string_view, Progress (*)()> kProgress = {
@@ -81,6 +89,7 @@ const std::map<std::string_view, Progress (*)()> kProgress = {
     {"broke_help_view", GetHelp},
     {"rewardsFromAds_view", GetVideos},
     {"PlayInfo_view", GetRounds},
+    {"tutorial_view", GetLessons},
     {"dial_view", [] { return Progress{.isShown = false}; }},
     {kFacebook, [] { return Progress{.isShown = !IsWithFacebook()}; }},
     {"feedback_view", [] { return Progress{.isShown = !GetAnnex().comment()}; }},

@@ -153,6 +153,9 @@ TEST_F(GiftsTest, StepsOfADay) {
         EXPECT_EQ(OnlineReward::GetRewardsNum(), c.count);
         EXPECT_EQ(OnlineReward::GetRewardsSchedule(), c.schedule);
     }
+    Annex().set_onlinereward(0b111);
+    const Node* line = Open("allActive_view")->GetNode()->GetInChildren<ScrollView>()->GetContent()->GetChild(4);
+    EXPECT_EQ(line->Find<Text>("schedule")->GetText(), "<color=#2f8f57>5</color>/5") << "in the lobby as at a table";
 }
 
 /// The end of a round closes the panel by itself: nothing may stay over the result.
@@ -374,7 +377,9 @@ TEST_F(GiftsTest, EachActivityLeadsToItsPage) {
     Annex().set_comment(true);
     Annex().set_reward(16);
     SayLadder({{0, 1, 0}});
-    for (int done : {0, 2, 8, 9}) EXPECT_FALSE(go(done)) << done;
+    RoomHooks::Get().lessons.areAllDone = [] { return true; };
+    for (int done : {0, 2, 3, 8, 9}) EXPECT_FALSE(go(done)) << done;
+    RoomHooks::Get().lessons.areAllDone = {};
     EXPECT_TRUE(go(7));
     ExpectFacebookLogIn();
 }

@@ -79,10 +79,10 @@ int OnlineReward::GetRewardsScheduleByInt() {
     return reached;
 }
 
-std::string OnlineReward::GetRewardsSchedule() {
+std::string OnlineReward::GetRewardsSchedule(std::string_view green) {
     if (!GameLobby::Exists()) return "";
-    return fmt::format(fmt::runtime(GetIsRewardsCanGet() ? "<color=#4ffd3c>{}</color>/5" : "{}/5"),
-                       GetRewardsScheduleByInt());
+    const int reached = GetRewardsScheduleByInt();
+    return GetIsRewardsCanGet() ? fmt::format("<color={}>{}</color>/5", green, reached) : fmt::format("{}/5", reached);
 }
 
 // --- The panel
@@ -202,7 +202,7 @@ void WatchOnlineRewards() {
                 auto* panel = table ? table->Get<OnlineReward>() : nullptr;
                 if (panel) on ? panel->Show() : panel->Hide();
             },
-        .getSchedule = &OnlineReward::GetRewardsSchedule,
+        .getSchedule = [] { return OnlineReward::GetRewardsSchedule(); },
         .getCount = &OnlineReward::GetRewardsNum,
         .getReached = &OnlineReward::GetRewardsScheduleByInt,
     };

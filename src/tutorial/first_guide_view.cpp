@@ -88,10 +88,14 @@ void firstGuide_view::OnClickClose() {
 
 void firstGuide_view::ReleaseData() {
     const int lesson = FindLesson(mCurMethodType);
-    if (lesson < 0)
+    if (lesson < 0) {
         LogError(kError);
-    else
-        Engine::Get().GetStore().SetText(GetLessons()[static_cast<size_t>(lesson)].offered, "false");
+    } else {
+        auto& store = Engine::Get().GetStore();
+        store.SetText(GetLessons()[static_cast<size_t>(lesson)].offered, "false");
+        // Broken off, it was offered again: until this answer.
+        if (store.GetInt(tutorialManager::kRunning, -1) == lesson) store.Delete(tutorialManager::kRunning);
+    }
     PopPage::Close();
 }
 

@@ -57,6 +57,7 @@ void RegistTutorial() {
         LuaServices(l, "tutorialManager").Add<TutorialType>("mTutorialType");
     };
     hooks.start = [](int lesson) { tutorialManager::Instance()->Start(lesson); };
+    hooks.areAllDone = &tutorialManager::AreAllDone;
     hooks.isOfferDue = [](int game) { return firstGuide_view::IsDue(static_cast<PlayMethodType>(game)); };
 }
 

@@ -208,12 +208,21 @@ void tutorialManager::SayAgain() {
     SayOver(game, kCompleted);
 }
 
+static std::string DoneKey(const Lesson& lesson) {
+    return RoleInfo::Instance()->mSelfId() + lesson.offered + "Done";
+}
+
+bool tutorialManager::AreAllDone() {
+    return std::ranges::all_of(kLessons, [](auto& l) { return Engine::Get().GetStore().Has(DoneKey(l)); });
+}
+
 void tutorialManager::Complete() {
     SendBeginnerOver(kCompleted);
     if (mTutorialType >= 0) {
         const Lesson& lesson = kLessons[mTutorialType];
         auto& store = Engine::Get().GetStore();
         store.SetInt(SaidKey(), static_cast<int>(lesson.game));
+        store.SetInt(DoneKey(lesson), 1);
         store.SetText(lesson.offered, "false");  // the offer promises gold that comes only once
         if (lesson.event) FirebaseAnalytics::LogEvent(lesson.event);
     }

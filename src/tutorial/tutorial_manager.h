@@ -55,6 +55,7 @@ public:
     void SetRespondEventTarget(const EventListener::Objects& objects, guideEventType type) const;
     void SendBeginnerOver(int buttonClick) const;
     void Complete();
+    static bool AreAllDone();  ///< by this player, on this machine: servers don't tell
     /// After a log-in. The link may have been lost just when the lesson ended; the server rewards it once.
     static void SayAgain();
     void Await();  ///< from now on, something must happen soon

@@ -121,6 +121,7 @@ TEST_F(LessonTest, IsOfferedOnce) {
     EXPECT_FALSE(firstGuide_view::IsDue(PlayMethodType::Play_Pool)) << "there is no lesson";
     for (const bool learns : {false, true}) {
         engine.GetStore().DeleteAll();
+        if (!learns) engine.GetStore().SetInt("lessonRunning", 0);  // the last one was broken off
         EXPECT_TRUE(isDue());
         UIManager::Instance()->OpenView("firstGuide_view", {PlayMethodType::Play_13});
         Pass(1);
@@ -156,6 +157,13 @@ TEST_F(LessonTest, IsOfferedOnce) {
     Manager().Complete();
     EXPECT_FALSE(isDue()) << "its gold comes once";
     Pass(1);
+    for (int lesson = 1; lesson < std::ssize(GetLessons()); ++lesson) {
+        EXPECT_FALSE(tutorialManager::AreAllDone()) << lesson;
+        Manager().mTutorialType = lesson;
+        Manager().Complete();
+    }
+    Manager().mTutorialType = -1;
+    EXPECT_TRUE(tutorialManager::AreAllDone());
 }
 
 TEST_F(LessonTest, HidesNothingThatIsToBeRead) {

@@ -28,7 +28,8 @@ local function stake(i)
         return node{ name .. "_img", anchor = "left", at = { x, 0 }, size = { size, size }, image = { "ui_atlas/common/" .. name, color = color, touch = false } }
     end
     return node{ "stake_" .. i, anchor = "top left", at = { place % 2 * 300, -(place // 2) * 162 }, size = { 292, 156 },
-        pivot = { 0.5, 0.5 }, image = "ui_atlas/lobby/stake", button = true, hidden = true, mirrored = true,
+        pivot = { 0.5, 0.5 }, image = { "ui_atlas/lobby/stake", touch = false }, button = true, hidden = true, mirrored = true,
+        node{ "face", fill = true, margin = { 5, 4, 5, 5 }, image = { color = "#00000000" } }, -- a press on the shadow takes no stake
         node{ "choose", fill = true, hidden = true, image = { "ui_atlas/common/button_gold", touch = false } },
         node{ "chip_img", anchor = "top left", at = { 18, -20 }, size = { 54, 54 }, image = { "ui_atlas/common/" .. gold[place + 1], touch = false } },
         node{ "typeNode", anchor = "top left", at = { 82, -16 }, size = { 188, 62 }, mirrored = true, column = { align = "left" },
