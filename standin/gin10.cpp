@@ -89,6 +89,7 @@ public:
     Gin10() : RummyTable(10, 20) {}
 
 private:
+    double AnnounceRound() override;
     void BeginRound() override;
     void NextTurn() override;
     std::vector<CardGroup> Arrange(const std::vector<CardValue>& cards) const override;
@@ -111,9 +112,16 @@ private:
     int GetLimit() const { return GetDetail().knock_gin() ? 0 : kKnock; }
     int GetJackpot() const { return GetDetail().point2glod() / 5; }
 
-    std::map<std::string, int> mTotals;  // of the game, by role
-    gin::common::PlayerInfo mGone;       // who left it
+    std::map<std::string, int> mTotals;                     // of the game, by role
+    std::map<int, gin::game::GinRummyRoundSettle> mResult;  // of the last round that was won, by seat
+    gin::common::PlayerInfo mGone;                          // who left it
 };
+
+/// Nothing else tells how the game stands.
+double Gin10::AnnounceRound() {
+    for (auto& [seat, settle] : mResult) Remind(seat, CMD_S2C_GAME_GIN_ROUND_SETTLE, settle);
+    return RummyTable::AnnounceRound();
+}
 
 void Gin10::BeginRound() {
     const int entry = GetDetail().point2glod() + GetJackpot();
@@ -234,6 +242,7 @@ void Gin10::Settle(const Player& declarer, Laid laid) {
         settle.set_own_total_point(mTotals[p.role]);
         settle.set_op_total_point(mTotals[rival.role]);
         Send(p.seat, CMD_S2C_GAME_GIN_ROUND_SETTLE, settle);
+        mResult[p.seat] = settle;
     }
     isOver ? EndGame(winner.role, false) : EndRound(kBoard + kLayoff * static_cast<double>(layoffs.size()));
 }

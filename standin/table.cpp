@@ -531,6 +531,10 @@ void Table::SendAllOnce(eMsgId id, const google::protobuf::Message& message) {
     Post(Replay::All(), id, message, false);
 }
 
+void Table::Remind(int seat, eMsgId id, const google::protobuf::Message& message) {
+    mReplay.Keep(id, Encode(message).value_or(""), Replay::Only(seat));
+}
+
 void Table::Answer(int i, const Frame& ask, eMsgId id, const google::protobuf::Message& message, eServerError error) {
     if (mSeats[i].link) mSeats[i].link->Answer(ask, id, message, error);
     if (!error && mPhase != eOpen) mReplay.Keep(id, Encode(message).value_or(""), Replay::Only(i));

@@ -153,6 +153,8 @@ protected:
     /// What will not be true any more when the round is told again.
     void SendOnce(int seat, eMsgId id, const google::protobuf::Message& message);
     void SendAllOnce(eMsgId id, const google::protobuf::Message& message);
+    /// What an earlier round has left: all know it but who comes back.
+    void Remind(int seat, eMsgId id, const google::protobuf::Message& message);
     /// The round begins: everybody who plays is told their own cards, and who watches none.
     template <class Begin, class Players>
     void SendHands(Begin begin, const Players& players) {

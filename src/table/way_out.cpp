@@ -1,8 +1,11 @@
 #include "table/way_out.h"
 
+#include "core/back_key.h"
 #include "core/localization.h"
 #include "core/message_box.h"
 #include "core/ui_manager.h"
+#include "engine/graphic.h"
+#include "engine/tween.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
@@ -39,11 +42,20 @@ public:
         const LeavingPrice now = mPrice();
         if (now == mShown) return;
         mShown = now;
-        if (now.IsFree()) return WayOut::Close();
+        if (now.IsFree()) return Fade();
         GetNode()->Get<comPopWindow_view>()->ShowContent(Describe(mWay, now));
     }
 
 private:
+    /// Who presses back a moment later still answers the question: unseen, it takes the key, and nobody leaves by it.
+    void Fade() {
+        constexpr float kFade = .2f, kMoment = 1.5f;
+        BackKey::BeginClosing(GetNode());
+        FadeTo(GetNode()->GetOrAdd<OpacityGroup>(), 0, kFade).SetOwner(GetNode());
+        After(kMoment, &WayOut::Close).SetOwner(GetNode());
+        Destroy();
+    }
+
     WayOut::eWay mWay = WayOut::eLeave;
     std::function<LeavingPrice()> mPrice;
     LeavingPrice mShown;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/android_back.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
@@ -112,7 +113,12 @@ TEST_F(TexasFlow, CardsAreNotGivenUpByOneTouch) {
     EXPECT_EQ(robot.Do(question), "ok");
     Fold(0);
     Pass(1);
+    AndroidBackInvoke::DoBack();
+    EXPECT_TRUE(GameLobby::InGame()) << "the question has only just gone";
+    Pass(1);
     EXPECT_NE(robot.Do(question), "ok") << "nothing is left to lose";
+    AndroidBackInvoke::DoBack();
+    EXPECT_FALSE(GameLobby::InGame());
 }
 
 /// The question lies where the result is shown.

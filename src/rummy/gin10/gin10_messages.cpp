@@ -20,6 +20,7 @@ struct Gin10Rummy::Messages {
 
     static void NotifyBegin(Gin10Rummy& t, const Got<gin::game::NotifyBegin>& m) {
         t.EnterNewGame();
+        t.mCurGinRoundJiesuanData = nullptr;  // told again to who comes back: no board will show it
         t.mNotifyBeginData_ = m;
         for (auto& player : m->players()) t.AddOrFreshPlayer(player);
         t.mIsStakePaid = t.isStakePaid() || m->round() > 1;

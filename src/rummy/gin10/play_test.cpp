@@ -154,6 +154,32 @@ TEST_F(Gin10Play, ALostRoundIsToldAgain) {
     EXPECT_TRUE(Until([&] { return Flow().OriCards().size() == 10; }));
 }
 
+TEST_F(Gin10Play, WhoComesBackKnowsHowTheGameStands) {
+    Enter();
+    PlayRound();
+    for (int game = 0; Flow().mCurGinJiesuanResultData; ++game) {  // won by a single round
+        ASSERT_LT(game, 9);
+        Flow().QuitGame(false);
+        Enter();
+        PlayRound();
+    }
+    const auto getScore = [] {
+        const auto last = Flow().mCopyCurGinRoundJiesuanData;
+        return last ? std::pair(last->ownTotalPoint, last->opTotalPoint) : std::pair(0, 0);
+    };
+    const auto isDealt = [](auto& before) { return Flow().mBeginInfo() != before && !Flow().mCards().empty(); };
+    const auto score = getScore();
+    ASSERT_GT(score.first + score.second, 0);
+    const auto first = Flow().mBeginInfo();
+    ASSERT_TRUE(Passes([&] { return isDealt(first); }));
+    Flow().mCopyCurGinRoundJiesuanData = nullptr;  // as after a restart
+    const auto second = Flow().mBeginInfo();
+    CutLink();
+    ASSERT_TRUE(Until([&] { return isDealt(second); }, .001));
+    EXPECT_EQ(getScore(), score);
+    EXPECT_FALSE(Flow().mCurGinRoundJiesuanData) << "its board has been seen";
+}
+
 TEST_F(Gin10Play, NoCardAndNoCoinIsLostIn300Rounds) {
     PlayInTrouble(300);
 }

@@ -2,6 +2,7 @@
 
 #include "boot/pool_init.h"
 #include "contracts/role_lobby.pb.h"
+#include "core/android_back.h"
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "engine/store.h"
@@ -344,6 +345,9 @@ TEST_F(PanelsTest, TheQuestionNamesWhatIsTakenNow) {
         over.set_winerid(kSelf);  // all others have dropped
         Say(CMD_S2C_GAME_OVER, over);
         Wait(.5);
+        AndroidBackInvoke::DoBack();
+        EXPECT_TRUE(Gin13Rummy::mIsInGame()) << "the question has only just gone";
+        Wait(1.5);
         EXPECT_FALSE(IsOpen("comPopWindow_view"));
         EXPECT_EQ(Flow().GetExitLostPoint(), 0);
         Flow().QuitGame();
