@@ -55,12 +55,21 @@ void PageView::Dismiss() {
     });
 }
 
-void PageView::ShowUppermost() {
+std::vector<PageView*> PageView::FindLarge() {
     std::vector<PageView*> pages;
     if (Node* root = UIManager::Instance()->UiParent())
         for (Node* view : root->GetChildren())
             if (auto* page = view->Get<PageView>(); page && view->IsActive() && !page->mIsClosing && page->IsLarge())
                 pages.push_back(page);
+    return pages;
+}
+
+bool PageView::IsAnyLarge() {
+    return !FindLarge().empty();
+}
+
+void PageView::ShowUppermost() {
+    const std::vector<PageView*> pages = FindLarge();
     const auto upper = std::ranges::max_element(pages, {}, &UIBase::GetSortingOrder);
     for (PageView* page : pages) page->SetCovered(page != *upper);
 }

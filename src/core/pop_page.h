@@ -1,5 +1,6 @@
 #pragma once
 #include <initializer_list>
+#include <vector>
 
 #include "core/ui_base.h"
 #include "engine/tween.h"
@@ -16,6 +17,7 @@ public:
     virtual void Close();
     void Dismiss();  ///< without the sound: it goes by itself, or a button of its own has clicked
     bool IsClosing() const { return mIsClosing; }
+    static bool IsAnyLarge();  ///< one hides most of what lies below
     void SetThen(Action then) { mThen = std::move(then); }  ///< once it has closed by itself
 
 protected:
@@ -27,6 +29,7 @@ protected:
 
 private:
     /// Of several large pages, one over the other, only the uppermost is seen: no rims and crosses around it.
+    static std::vector<PageView*> FindLarge();
     static void ShowUppermost();
     bool IsLarge() const;
     void SetCovered(bool on);

@@ -364,7 +364,7 @@ void winning_goals_view::OnPlaced(const S2CMsgData& data) {
     AskBets();
 }
 
-/// To the player's bets.
+/// To the player's bets. The rows move up meanwhile: another match lies under the finger, and takes no touch yet.
 void winning_goals_view::Fly(int64_t race) {
     const auto m = std::ranges::find(mShown, race, [](auto& m) { return m->raceid(); });
     Node* row = m == mShown.end() ? nullptr : mNodes.list->GetRow(static_cast<int>(m - mShown.begin()));
@@ -375,7 +375,10 @@ void winning_goals_view::Fly(int64_t race) {
     Sequence flight;
     flight.Insert(0, MoveTo(copy, mNodes.tabs[eMyBets]->GetPosition(), 1).SetEase(eEase::eInQuad));
     flight.Insert(0, ScaleTo(copy, Vec3(0), 1).SetEase(eEase::eOutSine));
-    flight.Call([copy = Ref(copy)] {
+    const Ref<OpacityGroup> rows = mNodes.list->GetNode()->GetOrAdd<OpacityGroup>();
+    rows->SetTakesTouches(false);
+    flight.Call([copy = Ref(copy), rows] {
+        if (rows) rows->SetTakesTouches(true);
         if (copy) copy->Destroy();
     });
     flight.SetOwner(copy);

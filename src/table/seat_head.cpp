@@ -36,7 +36,7 @@ const ViewNodes<SeatHead> kHeadNodes("gin13_head", {{"headImg", &SeatHead::mHead
 
 /// The store, or whatever else lies over the table, hides that the player is awaited.
 void CallBackFromPage() {
-    if (UIManager::Instance()->UiParent()->GetInChildren<PageView>())
+    if (UIManager::Instance()->HasWindow() || PageView::IsAnyLarge())
         TipsMessage::Open(Localization::GetStr("YOUR_TURN"));
 }
 

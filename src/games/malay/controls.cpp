@@ -93,7 +93,8 @@ std::string MalayRyBtnListenerSystem::GetAdvice() const {
     }
     if (!mData.CanPlay()) return "";
     if (!mData.GetTargets().empty()) return text("MALAY_LAY");
-    if (!mData.mSelected.empty()) return text(mData.isMyFirstTurn ? "MALAY_FIRST" : "MALAY_NO_FIT");
+    // Chosen before the turn, they would hide that it has come.
+    if (!mData.mSelected.empty() && !mData.isMyFirstTurn) return text("YOUR_TURN") + ": " + text("MALAY_NO_FIT");
     return text(mData.isMyFirstTurn ? "MALAY_FIRST" : "MALAY_PLAY");
 }
 

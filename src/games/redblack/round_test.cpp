@@ -516,6 +516,7 @@ TEST_F(RedBlackRound, TheWaysOut) {
         AndroidBackInvoke::DoBack();
         EXPECT_FALSE(IsOpen(page));
         EXPECT_TRUE(GameLobby::InGame()) << "the page alone closes";
+        Wait(.5);
     }
     Click("red_black_view/Top/trend_tr");
     Say(CMD_S2C_GAME_QUIT, gin::game::Quit());

@@ -41,6 +41,7 @@ void TeenPattiPanelSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
     mTwinkle.Kill();
     mAnswer.Kill();
+    mReads.Kill();
 }
 
 bool TeenPattiPanelSystem::HandleMsgSub(int, eMsg id, const Extra&) {
@@ -55,6 +56,13 @@ bool TeenPattiPanelSystem::HandleMsgSub(int, eMsg id, const Extra&) {
         case eMsg::eFreshTurn:
         case eMsg::eTP2DiscardPack:
         case eMsg::eTP2SeeCard:
+            // A bet costs twice as much now, and nobody has read the cards yet.
+            mIsReading = !table->IsRebuild();
+            mReads = After(.6f, [this] {
+                mIsReading = false;
+                Fresh(*TeenPattiData::Get());
+            });
+            [[fallthrough]];
         case eMsg::eTP2MakeBet:
         case eMsg::eFreshHeadResult:
         case eMsg::eGameBegin:
@@ -87,11 +95,11 @@ void TeenPattiPanelSystem::Fresh(TeenPattiData& table) {
     if (n.BtnBlind_label_txt) n.BtnBlind_label_txt->SetText(Localization::GetStr(table.IsSee() ? "GV_32" : "GV_31"));
     const bool isSideShow = table.GetSurvivePlayers().size() > 2;
     if (n.btnShow_txt) n.btnShow_txt->SetText(Localization::GetStr(isSideShow ? "GV_37" : "GV_33"));
-    const bool canBet = table.CanBet(), canChange = canBet && !table.IsMaxChaal();
-    ShowNode(n.turn_tr, canBet);
+    const bool canBet = table.CanBet() && !mIsReading, canChange = canBet && !table.IsMaxChaal();
+    ShowNode(n.turn_tr, table.CanBet());
     SetUsable(n.BtnPack_tr, canBet);
     SetUsable(n.BtnBlind_tr, canBet);
-    SetUsable(n.btnShow_tr, table.CanShow());
+    SetUsable(n.btnShow_tr, canBet && table.CanShow());
     SetUsable(n.btnAdd_tr, canChange && table.mBetRate < TeenPattiData::kMaxRate);
     SetUsable(n.btnReduce_tr, canChange && table.mBetRate > 1);
 }

@@ -22,7 +22,8 @@ private:
     void StartTwinkle();
     void EndTwinkle();
 
-    Tween mAnswer;
+    Tween mAnswer, mReads;
+    bool mIsReading = false;
     Tween mTwinkle;
     bool mIsFinally = false;  ///< for the last stake, more blinks
 };

@@ -289,9 +289,14 @@ TEST_F(TexasFlow, RaisesStayWithinTheirBounds) {
     Click("addCoinRoot_tr/AllInBtn_tr");
     EXPECT_EQ(raise(), "1,000");
     EXPECT_FALSE(isOn(Nodes().addBtn_tr));
+    const Vec2 back = WorldToScreen(Nodes().backBtn_tr.Get(), Nodes().backBtn_tr->GetPosition());
     Click("backBtn_tr");
     EXPECT_FALSE(Nodes().addCoinRoot_tr->IsActive());
     EXPECT_EQ(Shown(), "fold call add ") << "nothing was bet";
+    Pass(.2);
+    robot.Do(fmt::format("press {} {}", back.x, back.y));
+    robot.Do("release");
+    EXPECT_EQ(Shown(), "fold call add ") << "the second click of two";
 }
 
 /// The bets of this street don't belong to it yet.
