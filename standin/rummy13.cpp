@@ -338,7 +338,8 @@ CardValue Rummy13::GetMarked(Player p) const {
 void Rummy13::OnTimeUp(int seat) {
     Player* p = FindPlayer(seat);
     if (!p) return;
-    if (p->state == eDeclaring) return Declare(*p, GetGroups(*p));
+    // Who is away can't lay his cards side by side.
+    if (p->state == eDeclaring) return Declare(*p, HandSearch(p->cards, mWild).Find().groups);
     if (!HasPicked(*p)) Pick(*p, false);
     Discard(*p, GetMarked(*p));
 }
