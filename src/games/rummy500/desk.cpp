@@ -137,8 +137,8 @@ void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {
     constexpr float kLifted = 40, kUpright = 150;
     Node* layer = mData.mView ? mData.mView->mNodes.HandCards_tr.Get() : nullptr;
     Vec2 pointer;
-    if (mIsStray || !std::ranges::count(mData.GetBoard().hand, card) || mIsDealing || mData.IsAsking() || mData.IsWaiting(card) ||
-        !layer || !ScreenToLocal(layer, e.position, pointer))
+    if (mIsStray || !std::ranges::count(mData.GetBoard().hand, card) || mIsDealing || mData.IsAsking() ||
+        mData.IsWaiting(card) || !layer || !ScreenToLocal(layer, e.position, pointer))
         return;
     // What was chosen with it goes along. Any other card goes alone.
     if (std::exchange(mDragged, card) != card && !std::ranges::count(mData.mSelected, card)) {

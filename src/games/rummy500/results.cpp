@@ -222,7 +222,7 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     }
     ShareRoom(*settle);
     for (Node* part : {n.close, n.time})
-        ShowNode(part, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
+        ShowNode(part, !Tutorial::IsInTutorial());                    // a lesson has a way out of its own
     ShowNode(n.leave, !data->mIsMatch && !Tutorial::IsInTutorial());  // between the rounds of a match it has its price
     if (!data->mIsMatch) GoldOffer::Show(n.gold, n.close);
     ShowStake(n.stake, !data->mIsMatch);

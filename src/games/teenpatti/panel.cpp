@@ -56,13 +56,6 @@ bool TeenPattiPanelSystem::HandleMsgSub(int, eMsg id, const Extra&) {
         case eMsg::eFreshTurn:
         case eMsg::eTP2DiscardPack:
         case eMsg::eTP2SeeCard:
-            // A bet costs twice as much now, and nobody has read the cards yet.
-            mIsReading = !table->IsRebuild();
-            mReads = After(.6f, [this] {
-                mIsReading = false;
-                Fresh(*TeenPattiData::Get());
-            });
-            [[fallthrough]];
         case eMsg::eTP2MakeBet:
         case eMsg::eFreshHeadResult:
         case eMsg::eGameBegin:
@@ -71,9 +64,21 @@ bool TeenPattiPanelSystem::HandleMsgSub(int, eMsg id, const Extra&) {
         default:
             break;
     }
+    if (id == eMsg::eTP2SeeCard && !table->IsRebuild()) LetCardsBeRead();
     Fresh(*table);  // last: a stake that blinks no more may be too dear
     FreshAwaited(*table);
     return false;
+}
+
+/// A bet costs twice as much from now on.
+void TeenPattiPanelSystem::LetCardsBeRead() {
+    constexpr float kGlance = .6f;
+    mIsReading = true;
+    mReads.Kill();
+    mReads = After(kGlance, [this] {
+        mIsReading = false;
+        Fresh(*TeenPattiData::Get());
+    });
 }
 
 void TeenPattiPanelSystem::Fresh(TeenPattiData& table) {

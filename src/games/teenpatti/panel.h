@@ -15,6 +15,7 @@ public:
 
 private:
     void Fresh(TeenPattiData& table);
+    void LetCardsBeRead();
     void FreshLimits(TeenPattiData& table);
     void FreshAwaited(TeenPattiData& table);
     void ShowTimeToAnswer(TeenPattiData& table);

@@ -77,9 +77,8 @@ void PattiPlay::Move() {
     const auto& n = table.mView->mNodes;
     const bool isOpen = n.operatorNode_tr->IsSelfActive();
     ASSERT_EQ(isOpen, table.IsMyTurn() && table.mIsMarchGame && !table.IsPack() && !table.mIsSelThanCard);
-    if (isOpen) {
-        ASSERT_EQ(n.BtnBlind_tr->Get<ButtonWarp>()->mState() == ButtonWarp::eNormal, table.CanBet());
-    }
+    const bool isLit = isOpen && n.BtnBlind_tr->Get<ButtonWarp>()->mState() == ButtonWarp::eNormal;
+    ASSERT_LE(isLit, table.CanBet());  // it rests until the cards have been read
     if (Chance(1)) Tell(eMsg::eSwitchTable);
     if (table.mIsSelThanCard) return Tell(eMsg::eTPAffirmThanCard, Chance(50));
     // Nobody has to wait for the end of the turn's 20 seconds.

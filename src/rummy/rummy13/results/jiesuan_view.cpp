@@ -237,10 +237,9 @@ void jiesuan_view::LeaveByKey() {
     if (!Gin13Rummy::mIsInGame() || (button && button->IsSelfActive())) return Leave();
     const auto pool = Gin13Rummy::Instance()->mCurPoolCoreResultData;
     if (pool && pool->big_settle()) return poolJiesuanResult_view::OpenView();
-    WayOut::Ask(
-        WayOut::eLeave,
-        [] { return Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance()->GetLeavingPrice() : LeavingPrice(); },
-        {this, &jiesuan_view::Leave});
+    WayOut::Ask(WayOut::eLeave,
+                [] { return Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance()->GetLeavingPrice() : LeavingPrice(); },
+                {this, &jiesuan_view::Leave});
 }
 
 void jiesuan_view::OnHide() {
