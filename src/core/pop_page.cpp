@@ -44,6 +44,7 @@ void PageView::Close() {
 
 void PageView::Dismiss() {
     if (!IsAlive() || std::exchange(mIsClosing, true)) return;
+    NotePage();  // what it covered comes under the finger
     BackKey::BeginClosing(GetNode());
     ShowUppermost();
     Fold([self = Ref(this)] {

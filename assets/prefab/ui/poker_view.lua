@@ -108,8 +108,9 @@ local raise = t.dark_panel{ "addCoinRoot_tr", anchor = "bottom right", at = { -1
     node{ "chosen", anchor = "top right", at = { -18, -105 }, size = { 156, 62 }, image = { common .. "row_dark", touch = false },
         label{ "words_txt", anchor = "top", at = { 0, -4 }, size = { 140, 26 }, type = 19, key = "TEXAS_YOU_PAY" },
         label{ "AddBetShow_txt", anchor = "bottom", at = { 0, 4 }, size = { 140, 30 }, type = 25, bold = true, color = "money", font = "digits" } },
-    t.wood_button{ "backBtn_tr", anchor = "bottom left", at = { 18, 14 }, size = { 150, 68 }, key = "JS_BACK", type = 23 },
-    t.gold_button{ "confire_tr", anchor = "bottom right", at = { -18, 14 }, size = { 442, 68 }, label = "" },
+    -- Over "Raise": a second press on either costs nothing.
+    t.wood_button{ "backBtn_tr", anchor = "bottom right", at = { -18, 14 }, size = { 150, 68 }, key = "JS_BACK", type = 23 },
+    t.gold_button{ "confire_tr", anchor = "bottom left", at = { 18, 14 }, size = { 442, 68 }, label = "" },
 }
 
 -- --- The bar -------------------------------------------------------------------------------------------------------

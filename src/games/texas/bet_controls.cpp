@@ -24,7 +24,7 @@ void Enable(const Ref<Node>& button, bool on) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
 }
 
-constexpr int64_t kAnyPrice = -1, kOwnPrice = -2;  // of "Call any", and of a raise
+constexpr int64_t kAnyPrice = -1;  // of "Call any"
 
 /// What the turn costs, and what it allows.
 struct Offer {
@@ -132,7 +132,7 @@ void TexasBetBtnSystem::ShowActions(bool isOpen) {
     ShowNode(n.fold_tr, isOpen);
     ShowAt(mMiddle, n.check_tr, isOpen && !offer.call, 0);
     ShowAt(mMiddle, n.call_tr, isOpen && offer.CanCall(), offer.call);
-    ShowAt(mLast, n.add_tr, isOpen && offer.CanRaise(), kOwnPrice);
+    ShowNode(n.add_tr, isOpen && offer.CanRaise());  // it only opens the panel
     ShowAt(mLast, n.allIn_tr, isOpen && !offer.CanRaise() && (offer.hasRival || offer.MustGoAllIn()), offer.coins);
     if (n.callNum_txt) n.callNum_txt->SetText(Amount(offer.call));
     if (n.allInNum_txt) n.allInNum_txt->SetText(Amount(offer.coins));

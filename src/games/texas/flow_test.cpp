@@ -405,7 +405,7 @@ TEST_F(TexasFlow, ALateTapAgreesToNothingElse) {
         bool isOwnTurn, isTaken;
     };
     for (const Case& c :
-         {Case{"predicAnyCall", "add", 5000, 0, true, false}, Case{"predicAnyCall", "allIn", 300, 900, true, false},
+         {Case{"predicAnyCall", "add", 5000, 0, true, true}, Case{"predicAnyCall", "allIn", 300, 900, true, false},
           Case{"predicCheck", "call", 5000, 900, true, false},
           Case{"predicCheck", "predicCall", 5000, 900, false, false}, Case{"predicCheck", "check", 5000, 0, true, true},
           Case{"predicFold", "fold", 5000, 900, true, true}}) {
