@@ -246,7 +246,10 @@ void winning_goals_view::OnUpdate() {
 }
 
 void winning_goals_view::ShowTimes() {
-    if (std::ranges::any_of(mShown, [](auto& m) { return MatchRules::GetTimeLeft(*m) < 1; })) return Show();
+    if (std::ranges::any_of(mShown, [](auto& m) { return MatchRules::GetTimeLeft(*m) < 1; })) {
+        LetRowsBeSeen();
+        return Show();
+    }
     for (int i = 0; i < std::ssize(mShown); ++i)
         if (Node* row = mNodes.list->GetRow(i)) ShowStart(row, TranslateTimeStr(MatchRules::GetTimeLeft(*mShown[i])));
 }
@@ -364,21 +367,29 @@ void winning_goals_view::OnPlaced(const S2CMsgData& data) {
     AskBets();
 }
 
-/// To the player's bets. The rows move up meanwhile: another match lies under the finger, and takes no touch yet.
+/// They move up: another match lies under the finger, and takes no touch yet.
+void winning_goals_view::LetRowsBeSeen() {
+    const Ref<OpacityGroup> rows = mNodes.list->GetNode()->GetOrAdd<OpacityGroup>();
+    rows->SetTakesTouches(false);
+    mMoved.Kill();
+    mMoved = After(1, [rows] {
+        if (rows) rows->SetTakesTouches(true);
+    });
+}
+
+/// To the player's bets.
 void winning_goals_view::Fly(int64_t race) {
     const auto m = std::ranges::find(mShown, race, [](auto& m) { return m->raceid(); });
     Node* row = m == mShown.end() ? nullptr : mNodes.list->GetRow(static_cast<int>(m - mShown.begin()));
     if (!row) return;
+    LetRowsBeSeen();
     Node* copy = row->Clone(mNodes.sky.Get());
     copy->GetOrAdd<OpacityGroup>()->SetTakesTouches(false);
     copy->SetPosition(row->GetPosition());
     Sequence flight;
     flight.Insert(0, MoveTo(copy, mNodes.tabs[eMyBets]->GetPosition(), 1).SetEase(eEase::eInQuad));
     flight.Insert(0, ScaleTo(copy, Vec3(0), 1).SetEase(eEase::eOutSine));
-    const Ref<OpacityGroup> rows = mNodes.list->GetNode()->GetOrAdd<OpacityGroup>();
-    rows->SetTakesTouches(false);
-    flight.Call([copy = Ref(copy), rows] {
-        if (rows) rows->SetTakesTouches(true);
+    flight.Call([copy = Ref(copy)] {
         if (copy) copy->Destroy();
     });
     flight.SetOwner(copy);

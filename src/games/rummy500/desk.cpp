@@ -100,7 +100,7 @@ void Rummy500DeskSystem::LayHand(const R500Cards& hand) {
     if (!std::ranges::count(cards, mDragged)) mDragged = 0;  // it went from under the finger
     std::erase(cards, mDragged);
     const size_t count = cards.size() + (mDragged ? 1 : 0);
-    if (std::exchange(mHandSize, count) < count) mSettled = Engine::Get().GetTime() + kFlight;
+    if (std::exchange(mHandSize, count) != count) mSettled = Engine::Get().GetTime() + kFlight;
     const float step = R500HandStep(count);
     for (size_t i = 0; i < cards.size(); ++i) {
         if (mUndealt.contains(cards[i])) continue;
