@@ -31,7 +31,7 @@ local function result(name, key, icon, i)
 end
 
 local function wide(name, color, key, x)
-    return t[color .. "_button"]{ name, anchor = "bottom", at = { x, 0 }, size = { 250, 76 }, type = 23, key = key, hidden = true }
+    return t[color .. "_button"]{ name, anchor = "bottom", at = { x, 0 }, size = { 230, 76 }, type = 23, key = key, hidden = true }
 end
 
 local function panel(o)
@@ -70,8 +70,8 @@ return node{ "roleinfo_view_v2", fill = true, mirrored = true,
             fact("coins", "PLAY_GOLD", "icon_coin", 1), fact("gems", "PLAY_GEMS", "icon_diamond", 2),
             fact("highestWin", "PROFILE_BEST", "icon_trophy", 3), fact("roundDetail", "WG_CLUB_RESULTS", "icon_history", 4),
             fact("PrivateTable", "ROLE_5", "icon_clock", 5),
-            wide("btnAddFriend_tr", "green", "PROFILE_ADD", 8), wide("btnRemoveFriend_tr", "wood", "PROFILE_REMOVE", 8),
-            wide("btnAddBlackList_tr", "red", "PROFILE_BLOCK", 268) },
+            wide("btnAddFriend_tr", "green", "PROFILE_ADD", 35), wide("btnRemoveFriend_tr", "wood", "PROFILE_REMOVE", 35),
+            wide("btnAddBlackList_tr", "red", "PROFILE_BLOCK", 275) },
 
         page{ "performanceNode_tr",
             result("played", "PROFILE_PLAYED", "icon_history", 1), result("won", "PROFILE_WON", "icon_trophy", 2),
