@@ -38,8 +38,10 @@ void award_view::OnCreate() {
     const bool isGold = mCurrentData_.mType == eRewardType::Gold;
     for (Node* gold : n.gold) ShowNode(gold, isGold);
     for (Node* gems : n.gems) ShowNode(gems, !isGold);
-    CloseBy({n.button, n.mask});
     Enter();
+    // It comes with an answer, under a finger that may press on: first it is seen.
+    constexpr float kSeen = .6f;
+    After(kSeen, [this, button = Ref(n.button), mask = Ref(n.mask)] { CloseBy({button, mask}); }).SetOwner(GetNode());
 }
 
 void award_view::Enter() {
