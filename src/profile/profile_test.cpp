@@ -7,6 +7,7 @@
 #include "core/room_hooks.h"
 #include "engine/assets.h"
 #include "engine/graphic.h"
+#include "engine/input.h"
 #include "lobby/entry_rig.h"
 #include "lobby/fake_table.h"
 #include "lobby/people.h"
@@ -258,6 +259,10 @@ TEST_F(ProfileTest, TheWayUpAndDown) {
         Say(CMD_S2C_GAME_SEASON_INFO, change);
         EXPECT_TRUE(RoomHooks::Get().profile.isRankUpdateDue());
         UIManager::Instance()->OpenView("rankUpdate_view");
+        Frame(.1);
+        for (auto& hit : engine->GetInput().HitTest(engine->GetScreenSize() / 2.f))
+            EXPECT_FALSE(hit->IsChildOf(Node::FindInScene("UGUI/Root/rankUpdate_view")))
+                << "presses are for the result";
         EXPECT_EQ(TextAt(card + "updateLabel_txt"), c.points);
         Wait(c.showsGold ? 3.5 : 1.4);
         if (c.from / 5 != c.to / 5 && !c.showsGold) Wait(1.4);

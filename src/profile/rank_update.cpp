@@ -37,8 +37,6 @@ bool rankUpdate_view::IsOpenRankUpdateView() {
 
 void rankUpdate_view::OnCreate() {
     PopPage::OnCreate();
-    // It comes and goes by itself, often over a result: the press on "Leave" there isn't for it.
-    GetNode()->GetOrAdd<OpacityGroup>()->SetTakesTouches(false);
     mNodes = kNodes.Find(GetNode());
     for (Node* n : {mNodes.head.Get(), mNodes.name->GetNode(), mNodes.change->GetNode(), mNodes.gold->GetNode()})
         n->GetOrAdd<OpacityGroup>();
@@ -46,6 +44,8 @@ void rankUpdate_view::OnCreate() {
 
 void rankUpdate_view::OnShow(const Args&) {
     PopPage::OnShow({});
+    // It comes and goes by itself, often over a result: the press on "Leave" there isn't for it.
+    GetNode()->GetOrAdd<OpacityGroup>()->SetTakesTouches(false);
     const auto change = SeasonManager::Instance()->mRankUpdateInfo;
     if (!change) {  // seen already: nothing would ever close it
         After(0, [this] { UIManager::Instance()->CloseView("rankUpdate_view", this); }).SetOwner(GetNode());

@@ -417,6 +417,10 @@ void game_view::ShowRemainCards() {
     if (Node* ground = mNodes.pileCard_tr ? mNodes.pileCard_tr->Find("count") : nullptr) ground->SetActive(true);
 }
 
+bool game_view::IsCardOnItsWay() const {
+    return mTable_ && mTable_->IsCardOnItsWay();
+}
+
 void game_view::PickCard() {
     const IGameData* game = IGameData::Get();
     ShowRemainCards();

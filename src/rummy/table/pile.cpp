@@ -140,12 +140,15 @@ void GinTableModel::ListenToTop(Node* card) {
     };
 }
 
+bool GinTableModel::IsCardOnItsWay() const {
+    return Engine::Get().GetTime() < mLands;
+}
+
 void GinTableModel::ClickTop() {
     const double now = Engine::Get().GetRealTime(), last = std::exchange(mLastClick, now);
     auto* game = IGameData::Get();
     auto* turn = game ? game->GetTurnData() : nullptr;
-    const bool isFlying = Engine::Get().GetTime() < mLands;  // another card still lies under the finger
-    if (now - last <= .4 || isFlying || !turn) return;
+    if (now - last <= .4 || IsCardOnItsWay() || !turn) return;
     if (game->SetCachePickCard(pickCardType::mDiscardPile, turn->upcard()))
         Tell(eMsg::ePickCardClick, pickCardType::mDiscardPile);
 }

@@ -13,6 +13,7 @@ public:
     void RivalDiscardCard(const GinVodiData& card, std::string_view roleId);
     void RivalPickCard();
     void CheckTableFirstCard(CardValue card);  ///< the face-up card of the turn lies on the pile
+    bool IsCardOnItsWay() const;               ///< to the pile
 
 private:
     void OnMsg(eMsg id, const Extra& extra) override;  ///< the end of a replay
