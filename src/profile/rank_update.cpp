@@ -45,7 +45,7 @@ void rankUpdate_view::OnCreate() {
 void rankUpdate_view::OnShow(const Args&) {
     PopPage::OnShow({});
     // It comes and goes by itself, often over a result: the press on "Leave" there isn't for it.
-    GetNode()->GetOrAdd<OpacityGroup>()->SetTakesTouches(false);
+    for (Node* part : GetNode()->GetChildren()) part->GetOrAdd<OpacityGroup>()->SetTakesTouches(false);
     const auto change = SeasonManager::Instance()->mRankUpdateInfo;
     if (!change) {  // seen already: nothing would ever close it
         After(0, [this] { UIManager::Instance()->CloseView("rankUpdate_view", this); }).SetOwner(GetNode());
