@@ -13,9 +13,8 @@ namespace cr {
 namespace {
 
 void RefDailyPrix(GameLobby&, gin::role::PrixState& push) {
-    constexpr int kPlaying = 2;
     auto& state = Contests::Get().PSinfo;
-    const bool begins = push.state() == kPlaying && !(state && state->state() == kPlaying);
+    const bool begins = push.state() == Contests::kPlaying && !(state && state->state() == Contests::kPlaying);
     state = std::make_shared<gin::role::PrixState>(std::move(push));
     Offers::Get().SetMasked(eSkipDetail::Prix, false);
     // Its page opens in the lobby only.

@@ -12,6 +12,7 @@ namespace cr {
 struct Contests {
     static Contests& Get();
 
+    static constexpr int kPlaying = 2;             ///< of PSinfo's states: the tournament's tables are open
     std::shared_ptr<gin::role::PrixState> PSinfo;  ///< the daily tournament
     bool tournamentActive = false;                 ///< it has an open stake
     std::shared_ptr<gin::role::QuizSeasonState> quizInfo;

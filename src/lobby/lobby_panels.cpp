@@ -58,13 +58,12 @@ static void OpenTournament(int64_t end) {
 }
 
 void lobby_view_v2::InitDailyPrix() {
-    constexpr int kPlaying = 2;
     const auto& state = Contests::Get().PSinfo;
     const bool isOn = state && state->state() && Contests::Get().tournamentActive;
     tournament->SetBtnState(isOn ? ButtonWarp::eNormal : ButtonWarp::eDisable);
     if (isOn) _timeDailyPrix = state->endsec();
     ShowDailyPrixTime();
-    if (isOn && state->state() == kPlaying && state->issigned()) OpenTournament(state->endsec());
+    if (isOn && state->state() == Contests::kPlaying && state->issigned()) OpenTournament(state->endsec());
 }
 
 static std::string TranslateTimeStrPRIX(int64_t seconds, const gin::role::PrixState& state) {

@@ -23,13 +23,12 @@ static constexpr eMsgId kPaid[] = {
 };
 
 bool PaidRequests::Add(eMsgId id, const std::string& body, uint32_t session) {
-    constexpr double kPatience = 10;  // a server that refuses may say nothing
     if (!std::ranges::count(kPaid, id)) return true;
     const double now = Engine::Get().GetRealTime();
     std::erase_if(mWaiting, [now](auto& request) { return request.until < now; });
     if (std::ranges::any_of(mWaiting, [&](auto& request) { return request.id == id && request.body == body; }))
         return false;
-    mWaiting.push_back({id, body, session, now + kPatience});
+    mWaiting.push_back({id, body, session, now + kRefusalPatience});
     return true;
 }
 

@@ -7,6 +7,9 @@
 
 namespace cr {
 
+/// Seconds until the player may ask again: a server that refuses may say nothing.
+constexpr float kRefusalPatience = 10;
+
 /// What costs gold, gems or money is asked for once: until its answer has come, the same request is not sent again,
 /// however often the player presses.
 class PaidRequests {

@@ -16,6 +16,7 @@
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
+#include "net/paid_requests.h"
 #include "net/refusals.h"
 #include "table/seated_messages.h"
 #include "table/waiting_words.h"
@@ -366,11 +367,10 @@ bool TeenPattiNetSystem::IsGoldLack() const {
 
 /// Once a turn, however late the answer is: a second bet would count for the next one.
 void TeenPattiNetSystem::Choose(eMsgId id, const google::protobuf::Message& choice) {
-    constexpr float kPatience = 10;  // a server that refuses may say nothing
     if (!mData.CanBet()) return;
     SendNetMsg(id, choice);
     mData.mIsInThanCard = true;
-    if (id != CMD_C2S_GAME_RATIO_CARD) mAnswer = After(kPatience, {this, &TeenPattiNetSystem::ChooseAnew});
+    if (id != CMD_C2S_GAME_RATIO_CARD) mAnswer = After(kRefusalPatience, {this, &TeenPattiNetSystem::ChooseAnew});
     Tell(eMsg::eTPClickThanCardAffirm);
 }
 

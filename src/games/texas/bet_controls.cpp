@@ -12,6 +12,7 @@
 #include "games/texas/poker_view.h"
 #include "games/texas/table_data.h"
 #include "lobby/view_parts.h"
+#include "net/paid_requests.h"
 #include "table/table_web.h"
 
 namespace cr {
@@ -154,12 +155,11 @@ void TexasBetBtnSystem::SendFold() {
 
 /// Once a turn, however late the answer is. What the server refuses can be chosen again.
 void TexasBetBtnSystem::Send(eMsgId id, const google::protobuf::Message& choice) {
-    constexpr float kPatience = 10;  // a server that refuses may say nothing
     if (!HoldemTable().IsMyTurn() || !HoldemTable().IsSelfPlaying()) return;
     TableWeb::Send(id, choice);
     ShowActions(false);
     mAnswer.Kill();
-    mAnswer = After(kPatience, {this, &TexasBetBtnSystem::Fresh});
+    mAnswer = After(kRefusalPatience, {this, &TexasBetBtnSystem::Fresh});
 }
 
 // --- Chosen before the turn
