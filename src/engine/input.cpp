@@ -451,6 +451,11 @@ void Input::CancelPress() {
     if (mState->press.running) mState->Cancel();
 }
 
+void Input::DropClick(Node* inside) {
+    Ref<Node>& click = mState->press.click;
+    if (click && click->IsChildOf(inside)) click = nullptr;
+}
+
 void Input::SetFocus(Component* textInput) {
     mState->SetFocus(textInput);
 }

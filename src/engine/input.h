@@ -157,6 +157,8 @@ public:
     void SetFilter(Delegate<bool(Node*, ePointer)> filter);
     /// Lets go of the running press: no click, and a running drag ends.
     void CancelPress();
+    /// The running press clicks nothing inside; it may still become a drag.
+    void DropClick(Node* inside);
 
     void SetFocus(Component* textInput);  ///< one that implements ITextInput, or none
     Component* GetFocus() const;

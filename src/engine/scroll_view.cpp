@@ -7,7 +7,8 @@ namespace cr {
 namespace {
 
 constexpr float kWheelStep = 60;
-constexpr float kStill = 8;  ///< pixels a second
+constexpr float kStill = 8;    ///< pixels a second
+constexpr float kAimed = 100;  ///< what moves faster isn't what a finger has aimed at
 constexpr float kFade = 32;
 
 /// Beyond its end the content follows the finger less and less.
@@ -137,7 +138,10 @@ void ScrollView::OnLateUpdate() {
     } else {
         Input& input = Engine::Get().GetInput();
         // A finger on anything inside holds it, whoever else takes that press.
-        if (IsMoving() && input.IsPressed() && IsOver(GetViewport(), input.GetPosition())) mSpeed = Vec2(0);
+        if (IsMoving() && input.IsPressed() && IsOver(GetViewport(), input.GetPosition())) {
+            if (glm::length(mSpeed) > kAimed) input.DropClick(GetNode());
+            mSpeed = Vec2(0);
+        }
         if (inertia && IsMoving()) {
             Move(mSpeed * seconds);
             mSpeed *= std::pow(.135f, seconds);

@@ -271,17 +271,21 @@ TEST_F(ScrollTest, ADragAcrossGoesToTheViewAbove) {
 
 TEST_F(ScrollTest, RowsPassDragsOnAndAreNotClicked) {
     int clicks = 0;
-    Node* row = Box("row", {0, 450}, {200, 100}, content);
+    Node* row = Box("row", {0, 350}, {200, 300}, content);
     row->Add<Button>()->onClick.Add([&] { ++clicks; });
     Click({0, 50});
     EXPECT_EQ(clicks, 1);
-    Drag({0, 50}, {0, 90});
+    Drag({0, 10}, {0, 90});
     EXPECT_GT(Y(), 20);
     Up({0, 90});
     EXPECT_EQ(clicks, 1);
     EXPECT_TRUE(scroll->IsMoving());
     Down({0, 50});
     EXPECT_FALSE(scroll->IsMoving()) << "a finger holds it";
+    Up({0, 50});
+    EXPECT_EQ(clicks, 1) << "that touch was for the list";
+    Click({0, 50});
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(ScrollTest, ScrollBars) {

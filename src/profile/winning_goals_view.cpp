@@ -236,8 +236,6 @@ void winning_goals_view::Show() {
 // --- Time
 
 void winning_goals_view::OnUpdate() {
-    if (const auto* scroll = mNodes.list->GetNode()->Get<ScrollView>(); scroll && scroll->IsMoving())
-        mGlided = Engine::Get().GetTime();
     const int64_t now = GameLobby::Instance()->ServerTime();
     if (std::exchange(mTick, now) == now) return;
     if (mNowIdx == eMyBets) return mLog->ShowTimes();
@@ -321,8 +319,6 @@ void winning_goals_view::FillRow(Node* row, int index) {
 // --- A bet
 
 void winning_goals_view::Choose(const Match& m, int side) {
-    constexpr double kTap = .3;  // this one has only stopped the list
-    if (Engine::Get().GetTime() - mGlided < kTap) return;
     const auto& own = GameLobby::Instance()->GetPlayer();
     const bool isForGems = m.currencycategory();
     const int stake = MatchRules::GetStake(m);

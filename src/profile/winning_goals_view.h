@@ -74,9 +74,8 @@ private:
     Ref<MatchLog> mLog;
     int mNowIdx = eFeature;
     Tween mMoved;
-    double mGlided = -1;  ///< when the list last moved by itself
-    int64_t mTick = 0;    ///< the second that is shown
-    int mNoUpdate = 0;    ///< seconds since the page was asked for
+    int64_t mTick = 0;  ///< the second that is shown
+    int mNoUpdate = 0;  ///< seconds since the page was asked for
     bool mHasCounted = false, mKnowsBets = false;
     std::vector<std::shared_ptr<const Match>> mMatches, mShown;
     std::set<int64_t> mBetOn;
