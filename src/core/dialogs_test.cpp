@@ -73,6 +73,14 @@ TEST_F(Dialogs, ToastsComeOneAtATime) {
     EXPECT_EQ(ToastText(), "");
     EXPECT_FALSE(TipsMessage::IsHas("two"));
 
+    // What is no longer true goes, shown or not.
+    for (const char* words : {"one", "two", "three"}) TipsMessage::Open(words);
+    Wait(0.5);
+    for (const char* words : {"one", "two"}) TipsMessage::Withdraw(words);
+    Wait(0.3);
+    EXPECT_EQ(ToastText(), "three");
+    TipsMessage::ClearTips();
+
     // A flood keeps the first and the latest.
     for (int i = 0; i < 100; ++i) TipsMessage::Open(std::to_string(i));
     EXPECT_TRUE(TipsMessage::IsHas("0") && TipsMessage::IsHas("99"));

@@ -44,6 +44,17 @@ void TipsMessage::Answer(std::string_view content, float time) {
     Open(content, time);
 }
 
+void TipsMessage::Withdraw(std::string_view content) {
+    auto* t = Instance();
+    auto& queue = t->contentItemQueue;
+    const auto item = std::ranges::find(queue, content, &MsgTipsItem::_content);
+    if (item == queue.end()) return;
+    if (item == queue.begin() && t->tipsMsg && t->tipsMsg->IsBusy())
+        t->tipsMsg->OnClickClose();
+    else
+        queue.erase(item);
+}
+
 bool TipsMessage::IsHas(std::string_view content) {
     auto& queue = Instance()->contentItemQueue;
     return std::any_of(queue.begin(), queue.end(), [&](auto& i) { return i._content == content; });

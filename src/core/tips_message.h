@@ -17,6 +17,8 @@ public:
     static void Open(std::string_view content, float time = 5);
     /// In place of all others, and of itself: whoever is refused twice is told twice.
     static void Answer(std::string_view content, float time = 5);
+    /// It is no longer true.
+    static void Withdraw(std::string_view content);
     static bool IsHas(std::string_view content);
     static bool IsShown() { return !Instance()->contentItemQueue.empty(); }
     static void ClearTips();
@@ -43,6 +45,7 @@ public:
     void OnCreate() override;
     void OnUpdate() override;
     void OnClickClose();
+    bool IsBusy() const { return mState != eNone; }
 
 private:
     void Begin();

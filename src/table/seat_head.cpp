@@ -78,7 +78,7 @@ void SeatHead::SetPlayer(const gin::common::PlayerInfo* player) {
 }
 
 void SeatHead::ShowTime(float seconds, float of) {
-    DisableTime();
+    StopTime();
     if (!Tutorial::IsInTutorial() && mHead && mTime)
         mTimeCor = mHead->StartRoutine(ShowTimeLeft(mTime, seconds, std::max(seconds, of), mIsMyTurn));
 }
@@ -86,13 +86,20 @@ void SeatHead::ShowTime(float seconds, float of) {
 void SeatHead::ShowTurn(float seconds) {
     const float spent = TableWeb::Now() ? TableWeb::Now()->GetTurns().GetSpent() : 0;
     ShowTime(std::max(0.f, seconds - spent), seconds);
-    if (!Tutorial::IsInTutorial() && RoleInfo::Instance()->isSelfId(mPlayerId)) CallBackFromPage();
+    if (Tutorial::IsInTutorial() || !RoleInfo::Instance()->isSelfId(mPlayerId)) return;
+    TipsMessage::Withdraw(Localization::GetStr("TIPS_PJ_001"));  // "Wait for your turn."
+    CallBackFromPage();
 }
 
-void SeatHead::DisableTime() {
+void SeatHead::StopTime() {
     mTimeCor.Stop();
     mTimeCor = {};
     if (mTime) mTime->SetFill(0);
+}
+
+void SeatHead::DisableTime() {
+    StopTime();
+    if (RoleInfo::Instance()->isSelfId(mPlayerId)) TipsMessage::Withdraw(Localization::GetStr("YOUR_TURN"));
 }
 
 void SeatHead::SetRobotState(bool on) {

@@ -38,6 +38,7 @@ public:
     std::function<bool()> mIsMyTurn;
 
 private:
+    void StopTime();
     RoutineRef mTimeCor;
 };
 
