@@ -44,12 +44,8 @@ bool IsSecondOfTwo(const PointerEvent& e) {
 
 bool IsStrayClick(const PointerEvent& e) {
     if (!e.target) return false;
-    const double now = Engine::Get().GetTime();
-    if (IsSecondOfTwo(e)) {
-        sLastClick.time = std::max(sLastClick.time, now);  // nor does a third one count
-        return true;
-    }
-    sLastClick = {Camera::Of(e.target.Get()), e.target, e.position, now, true, 0};
+    if (IsSecondOfTwo(e)) return true;
+    sLastClick = {Camera::Of(e.target.Get()), e.target, e.position, Engine::Get().GetTime(), true, 0};
     return false;
 }
 

@@ -44,7 +44,6 @@ void PageView::Close() {
 
 void PageView::Dismiss() {
     if (!IsAlive() || std::exchange(mIsClosing, true)) return;
-    NotePage();  // what it covered comes under the finger
     BackKey::BeginClosing(GetNode());
     ShowUppermost();
     Fold([self = Ref(this)] {
@@ -63,10 +62,6 @@ std::vector<PageView*> PageView::FindLarge() {
             if (auto* page = view->Get<PageView>(); page && view->IsActive() && !page->mIsClosing && page->IsLarge())
                 pages.push_back(page);
     return pages;
-}
-
-bool PageView::IsAnyLarge() {
-    return !FindLarge().empty();
 }
 
 void PageView::ShowUppermost() {

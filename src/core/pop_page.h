@@ -17,7 +17,6 @@ public:
     virtual void Close();
     void Dismiss();  ///< without the sound: it goes by itself, or a button of its own has clicked
     bool IsClosing() const { return mIsClosing; }
-    static bool IsAnyLarge();                               ///< one hides most of what lies below
     void SetThen(Action then) { mThen = std::move(then); }  ///< once it has closed by itself
 
 protected:

@@ -79,6 +79,8 @@ void tips_msg::OnCreate() {
     const TipsNodes n = kTips.Find(GetNode());
     viewNode = n.box;
     content_txt = n.words;
+    groundNode = n.ground;
+    closeNode = n.close;
     if (n.ground) transHeight = n.ground->GetSize().y;
     ButtonWarp::Get(n.close, kClick)->SetClickFunc({this, &tips_msg::OnClickClose});
     if (viewNode) viewNode->SetActive(false);
@@ -99,12 +101,25 @@ void tips_msg::Begin() {
     auto& item = TipsMessage::Instance()->contentItemQueue.front();
     mState = eComing;
     waitTime = item._time;
-    SetFitting(content_txt.Get(), item._content, 25);
+    Say(item._content);
     PlaySound(eSound::eToast);
     viewNode->SetLocalPosition({0, transHeight, 0});
     viewNode->SetActive(true);
     SingleAnimation::Get(viewNode.Get())
         ->ShowAni(MoveLocalTo(viewNode.Get(), {0, 0, 0}, .4f, eAxis::eY).OnComplete([this] { mState = eWaiting; }));
+}
+
+/// The strip is as wide as its words: what lies beside them may be needed.
+void tips_msg::Say(std::string_view words) {
+    constexpr float kMost = 466, kEnds = 72, kSpare = 10;
+    Node *place = content_txt->GetNode(), *close = closeNode.Get();
+    place->SetSize({kMost, place->GetSize().y});
+    SetFitting(content_txt.Get(), words, 25);
+    const float width = std::min(kMost, content_txt->GetPreferred(kMost).x + kSpare);
+    place->SetSize({width, place->GetSize().y});
+    groundNode->SetSize({width + 2 * kEnds, groundNode->GetSize().y});
+    const Vec2 at = close->GetAnchoredPosition();
+    close->SetAnchoredPosition({std::copysign(width / 2 + .4f * kEnds, at.x), at.y});
 }
 
 void tips_msg::End() {

@@ -49,11 +49,12 @@ public:
 
 private:
     void Begin();
+    void Say(std::string_view words);
     void End();
     enum eState { eNone, eComing, eWaiting, eGoing, eDone } mState = eNone;
     float waitTime = 0;
     float transHeight = 0;
-    Ref<Node> viewNode;
+    Ref<Node> viewNode, groundNode, closeNode;
     Ref<Text> content_txt;
 };
 

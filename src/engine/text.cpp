@@ -454,9 +454,13 @@ Rect Text::GetCaret(int byte) const {
     Rect rect = GetNode()->GetRect(), caret;
     float factor = mState->Fit(*this, rect);
     Block& b = *mState->block;
-    int length = static_cast<int>(strlen(pango_layout_get_text(b.layout.get())));
+    const char* text = pango_layout_get_text(b.layout.get());
+    const int length = static_cast<int>(strlen(text));
     int index = std::clamp(b.rich.FromSource(std::clamp(byte, 0, int(mText.size()))), 0, length), number = 0, x = 0;
     pango_layout_index_to_line_x(b.layout.get(), index, false, &number, &x);
+    // The end of a paragraph is at its right whichever way it runs, for that function.
+    const auto* line = pango_layout_get_line_readonly(b.layout.get(), number);
+    if (line->resolved_dir == PANGO_DIRECTION_RTL && (!text[index] || text[index] == '\n')) x = 0;
     mState->ForEachLine(*this, rect, factor, [&](const Line& l) {
         caret = {l.pen.x + ToPixels(x) * factor, l.bottom, 0, l.top - l.bottom};
         return number-- > 0;

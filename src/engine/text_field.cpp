@@ -337,7 +337,9 @@ void TextField::ShowMarks() {
     if (mCaretSeen) {
         const char* text = mComposition.c_str();
         int characters = std::clamp(mCompositionCursor, 0, static_cast<int>(g_utf8_strlen(text, -1)));
-        Rect caret = mShown->GetCaret(cursor + static_cast<int>(g_utf8_offset_to_pointer(text, characters) - text));
+        // An empty field begins where its hint does.
+        const Text* words = mHint && mShown->GetText().empty() ? mHint.Get() : mShown.Get();
+        Rect caret = words->GetCaret(cursor + static_cast<int>(g_utf8_offset_to_pointer(text, characters) - text));
         caret.w = kCaretWidth;
         marks.push_back({caret, ink});
     }

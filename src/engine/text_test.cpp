@@ -63,6 +63,7 @@ TEST_F(TextTest, RightToLeftWithDigitsInside) {
     // Its start is the right edge.
     text->SetAlign(eTextAlign::eStart);
     EXPECT_NEAR(text->GetCaret(0).x, 300, 1);
+    EXPECT_LT(text->GetCaret(int(t.size())).x, x("ے")) << "the next letter comes at the left";
     text->SetText("pass");
     EXPECT_NEAR(text->GetCaret(0).x, -300, 1);
 }

@@ -224,9 +224,10 @@ void winning_goals_view::CountNews() {
 }
 
 void winning_goals_view::Show() {
-    mShown.clear();
+    const auto before = std::exchange(mShown, {});
     for (auto& m : mMatches)
         if (IsOn(mNowIdx, *m) && !mBetOn.contains(m->raceid()) && MatchRules::GetTimeLeft(*m) >= 1) mShown.push_back(m);
+    if (!before.empty() && !std::ranges::equal(before, mShown, {}, &Match::raceid, &Match::raceid)) LetRowsBeSeen();
     mNodes.list->GetNode()->SetActive(!mShown.empty());
     mNodes.list->SetCount(static_cast<int>(mShown.size()));
     mNodes.list->Refresh();
@@ -246,10 +247,7 @@ void winning_goals_view::OnUpdate() {
 }
 
 void winning_goals_view::ShowTimes() {
-    if (std::ranges::any_of(mShown, [](auto& m) { return MatchRules::GetTimeLeft(*m) < 1; })) {
-        LetRowsBeSeen();
-        return Show();
-    }
+    if (std::ranges::any_of(mShown, [](auto& m) { return MatchRules::GetTimeLeft(*m) < 1; })) return Show();
     for (int i = 0; i < std::ssize(mShown); ++i)
         if (Node* row = mNodes.list->GetRow(i)) ShowStart(row, TranslateTimeStr(MatchRules::GetTimeLeft(*mShown[i])));
 }
@@ -372,7 +370,7 @@ void winning_goals_view::LetRowsBeSeen() {
     const Ref<OpacityGroup> rows = mNodes.list->GetNode()->GetOrAdd<OpacityGroup>();
     rows->SetTakesTouches(false);
     mMoved.Kill();
-    mMoved = After(1, [rows] {
+    mMoved = After(1.5, [rows] {
         if (rows) rows->SetTakesTouches(true);
     });
 }

@@ -7,12 +7,13 @@
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/msg_mgr.h"
-#include "core/pop_page.h"
 #include "core/tips_message.h"
 #include "core/transform_helper.h"
-#include "core/ui_manager.h"
+#include "core/ui_base.h"
 #include "core/view_nodes.h"
+#include "engine/canvas.h"
 #include "engine/engine.h"
+#include "engine/input.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/table_web.h"
@@ -34,10 +35,12 @@ const ViewNodes<SeatHead> kHeadNodes("gin13_head", {{"headImg", &SeatHead::mHead
                                                     {"pop", &SeatHead::mPopPos},
                                                     {"robot", &SeatHead::mRobot}});
 
-/// The store, or whatever else lies over the table, hides that the player is awaited.
-void CallBackFromPage() {
-    if (UIManager::Instance()->HasWindow() || PageView::IsAnyLarge())
-        TipsMessage::Open(Localization::GetStr("YOUR_TURN"));
+/// The store, or whatever else lies over the own head, hides that the player is awaited.
+void CallBackFromPage(const Node* head) {
+    const Vec2 place = WorldToScreen(head, head->ToWorld(Vec3(head->GetRect().Center(), 0)));
+    const auto hits = Engine::Get().GetInput().HitTest(place);
+    const auto* front = hits.empty() ? nullptr : hits.front()->GetInParents<UIBase>();
+    if (front && front != head->GetInParents<UIBase>()) TipsMessage::Open(Localization::GetStr("YOUR_TURN"));
 }
 
 Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<bool()> isMyTurn) {
@@ -47,7 +50,7 @@ Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<boo
         const bool isLate = std::max(0.f, std::trunc(left)) <= .2f * total;
         if (isLate && !isWarned && isMyTurn && isMyTurn()) {
             isWarned = true;
-            CallBackFromPage();
+            CallBackFromPage(ring->GetNode());
             Tell(eMsg::eTurnTimeWarn);
             if (!ring) co_return;
         }
@@ -87,8 +90,8 @@ void SeatHead::ShowTurn(float seconds) {
     const float spent = TableWeb::Now() ? TableWeb::Now()->GetTurns().GetSpent() : 0;
     ShowTime(std::max(0.f, seconds - spent), seconds);
     if (Tutorial::IsInTutorial() || !RoleInfo::Instance()->isSelfId(mPlayerId)) return;
-    TipsMessage::Withdraw(Localization::GetStr("TIPS_PJ_001"));  // "Wait for your turn."
-    CallBackFromPage();
+    for (const char* early : {"TIPS_PJ_001", "SERVER_ERROR_135"}) TipsMessage::Withdraw(Localization::GetStr(early));
+    if (mHead) CallBackFromPage(mHead->GetNode());
 }
 
 void SeatHead::StopTime() {

@@ -25,7 +25,19 @@ void Enable(const Ref<Node>& button, bool on) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
 }
 
-constexpr int64_t kAnyPrice = -1;  // of "Call any"
+constexpr int64_t kAnyPrice = -1;        // of "Call any"
+constexpr int64_t kNow = 0, kLater = 1;  // when one folds
+
+/// Until it is there, no tap is meant for it.
+void ComeUp(Node* part, float seconds) {
+    const Ref<OpacityGroup> group = part->GetOrAdd<OpacityGroup>();
+    KillTweens(part);
+    group->SetTakesTouches(false);
+    group->SetAlpha(1 - std::min(seconds, 1.f));
+    FadeTo(group.Get(), 1, seconds).SetEase(eEase::eInQuad).SetOwner(part).OnComplete([group] {
+        if (group) group->SetTakesTouches(true);
+    });
+}
 
 /// What the turn costs, and what it allows.
 struct Offer {
@@ -91,15 +103,7 @@ void TexasBetBtnSystem::ShowAt(Place& place, const Ref<Node>& button, bool on, i
     if (!on || !button) return;
     const double now = Engine::Get().GetTime();
     if (std::exchange(place.price, price).value_or(price) != price) place.sure = now + kFinger;
-    if (now >= place.sure) return;
-    const auto left = static_cast<float>(place.sure - now);
-    const Ref<OpacityGroup> group = button->GetOrAdd<OpacityGroup>();
-    KillTweens(button.Get());
-    group->SetTakesTouches(false);
-    group->SetAlpha(1 - left);
-    FadeTo(group.Get(), 1, left).SetEase(eEase::eInQuad).SetOwner(button.Get()).OnComplete([group] {
-        if (group) group->SetTakesTouches(true);
-    });
+    if (now < place.sure) ComeUp(button.Get(), static_cast<float>(place.sure - now));
 }
 
 // --- The turn
@@ -131,6 +135,7 @@ void TexasBetBtnSystem::ShowActions(bool isOpen) {
     const auto& n = Nodes();
     const Offer offer;
     ShowNode(n.fold_tr, isOpen);
+    if (isOpen) mFirst.price = kNow;  // whoever wanted to fold before the turn still does
     ShowAt(mMiddle, n.check_tr, isOpen && !offer.call, 0);
     ShowAt(mMiddle, n.call_tr, isOpen && offer.CanCall(), offer.call);
     ShowNode(n.add_tr, isOpen && offer.CanRaise());  // it only opens the panel
@@ -171,7 +176,7 @@ void TexasBetBtnSystem::FreshPredic() {
     const bool canCall = offer.call > 0 && offer.call <= offer.coins;
     if (offer.call && mPredic == eCheck) mPredic = eNone;
     if (offer.call && mPredic == eCall && (!canCall || offer.call != mPredicCall)) mPredic = eNone;
-    ShowNode(n.predicFold_tr, true);
+    ShowAt(mFirst, n.predicFold_tr, true, kLater);
     ShowAt(mLast, n.predicAnyCall_tr, true, kAnyPrice);
     ShowAt(mMiddle, n.predicCheck_tr, !offer.call, 0);
     ShowAt(mMiddle, n.predicCall_tr, canCall, offer.call);
@@ -211,8 +216,11 @@ void TexasBetBtnSystem::BindRaise() {
     auto* panels = HoldemTable().mView->GetPanels();
     if (!panels || !n.addCoinRoot_tr) return;
     panels->RegistHideShow(n.addCoinRoot_tr.Get(), [panel = n.addCoinRoot_tr, bar = n.actions_tr](bool show) {
+        constexpr float kFinger = .8f;  // it may be on its way to "Raise to", and "Fold" lies below
+        const bool closes = !show && panel && panel->IsSelfActive();
         ShowNode(panel, show);
         ShowNode(bar, !show);
+        if (closes && bar) ComeUp(bar.Get(), kFinger);
     });
     auto bind = [](const Ref<Node>& button, Action click) {
         if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));

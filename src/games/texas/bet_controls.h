@@ -52,8 +52,8 @@ private:
     void SetRaise(int64_t chips, bool moveSlider = true);
     void Slide(float part);
 
-    Tween mAnswer;         ///< runs while the server has yet to say what became of the choice
-    Place mMiddle, mLast;  ///< the first one always folds
+    Tween mAnswer;  ///< runs while the server has yet to say what became of the choice
+    Place mFirst, mMiddle, mLast;
     ePredic mPredic = eNone;
     int64_t mPredicCall = 0;  ///< the price that was agreed to
     int64_t mRaise = 0, mLeast = 0, mMost = 0;

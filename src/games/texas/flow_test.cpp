@@ -424,6 +424,23 @@ TEST_F(TexasFlow, ALateTapAgreesToNothingElse) {
     }
 }
 
+/// "Fold" comes up where one has just raised.
+TEST_F(TexasFlow, AfterTheOwnBetNothingIsChosenAtOnce) {
+    CallAndWait(5000);
+    Turn(0);
+    Pass(1);
+    ASSERT_EQ(robot.Do("click add_tr/btnroot"), "ok");
+    Pass(1);
+    Bet(0, 900);
+    Turn(1);
+    Pass(.4);
+    const char* const fold = "predicFold_tr/btnroot";
+    ASSERT_TRUE(Nodes().actions_tr->Find(fold)->IsActive());
+    EXPECT_NE(robot.Do(fmt::format("click {}", fold)), "ok");
+    Pass(1);
+    EXPECT_EQ(robot.Do(fmt::format("click {}", fold)), "ok");
+}
+
 /// The own gold changes when the result has been seen, not before.
 TEST_F(TexasFlow, GoldWaitsForThePots) {
     Start(1000);

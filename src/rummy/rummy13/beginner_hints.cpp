@@ -170,7 +170,9 @@ private:
     void OnMsg(eMsg id, const Extra&) override {
         if (id != eMsg::eFreshTurn) return EndGuid();
         const auto* turn = Gin13Rummy::Instance()->GetTurnData();
-        if (turn && RoleInfo::Instance()->isSelfId(turn->id())) Begin();
+        // A joker on the pile can't be taken: there is nothing to choose in this turn.
+        if (turn && RoleInfo::Instance()->isSelfId(turn->id()) && !IGameData::MakeCard(turn->upcard()).IsJoker())
+            Begin();
     }
     void BeginGuid() override {
         const auto& n = mHelper_->mView->mNodes;
