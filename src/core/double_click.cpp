@@ -4,6 +4,8 @@
 
 #include "engine/canvas.h"
 #include "engine/engine.h"
+#include "engine/graphic.h"
+#include "engine/tween.h"
 
 namespace cr {
 
@@ -47,6 +49,16 @@ bool IsStrayClick(const PointerEvent& e) {
     if (IsSecondOfTwo(e)) return true;
     sLastClick = {Camera::Of(e.target.Get()), e.target, e.position, Engine::Get().GetTime(), true, 0};
     return false;
+}
+
+void ComeUp(Node* part, float seconds) {
+    const Ref<OpacityGroup> group = part->GetOrAdd<OpacityGroup>();
+    KillTweens(part);
+    group->SetTakesTouches(false);
+    group->SetAlpha(1 - std::min(seconds, 1.f));
+    FadeTo(group.Get(), 1, seconds).SetEase(eEase::eInQuad).SetOwner(part).OnComplete([group] {
+        if (group) group->SetTakesTouches(true);
+    });
 }
 
 }  // namespace cr

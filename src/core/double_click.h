@@ -17,5 +17,7 @@ bool IsSecondOfTwo(const PointerEvent& e);
 void NotePage();
 /// The same for one that the player can use: until it has unfolded, no press can be meant for it.
 void NoteUnfolding();
+/// What stands where something else stood comes up slowly: until it is there, no press can be meant for it.
+void ComeUp(Node* part, float seconds = .6f);
 
 }  // namespace cr

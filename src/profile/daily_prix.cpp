@@ -5,6 +5,7 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/server_error.h"
 #include "core/button_warp.h"
+#include "core/double_click.h"
 #include "core/fit_text.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
@@ -230,6 +231,9 @@ void dailyPrix_view1::OnUpdate() {
 }
 
 void dailyPrix_view1::ShowButton(const char* key, int number) {
+    // "Collect" may have stood there a moment ago, and this one costs gems.
+    if (mButtonKey && mButtonKey != std::string_view(key)) ComeUp(mNodes.button.Get());
+    mButtonKey = key;
     ShowNode(mNodes.button, true);
     mNodes.advice->GetNode()->SetActive(false);
     ShowText(mNodes.buttonWords, Localization::GetStr(key));

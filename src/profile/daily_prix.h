@@ -72,6 +72,7 @@ private:
     std::shared_ptr<const gin::role::PrixRankS2C> mRankInfo;
     Tween mWaiting;  ///< for the answer to the button
     int64_t mShownTime = -1;
+    const char* mButtonKey = nullptr;  ///< what the button says
 };
 
 }  // namespace cr

@@ -79,7 +79,8 @@ constexpr Page kPageInfo[] = {{"WG_LABEL_1", "FEATURE"},    {"WG_LABEL_5", "E-SP
                               {"WG_LABEL_7", "BASKETBALL"}, {"WG_LABEL_4", nullptr},    {"WG_LABEL_8", nullptr}};
 
 constexpr float kFade = 2, kGoalsPatience = 10, kNameSize = 25;
-constexpr int kGoalsRefresh = 120;  // seconds
+constexpr float kNewPage = .7f, kMoved = 1.5f;  // until what lies under the finger has been seen
+constexpr int kGoalsRefresh = 120;              // seconds
 constexpr const char* kLastLook = "winningLotsDate";
 
 bool IsOn(int page, const gin::game::WinningGoalsItem& m) {
@@ -168,6 +169,7 @@ void winning_goals_view::SetTab(int page, bool all) {
     ShowEmpty(false);
     mShown.clear();
     mNodes.list->SetCount(0, false);  // the next page begins at its top
+    if (!all) LetRowsBeSeen(kNewPage);
     mNodes.list->GetNode()->SetActive(false);
     if (page == eMyBets)
         mLog->Begin();
@@ -227,7 +229,8 @@ void winning_goals_view::Show() {
     const auto before = std::exchange(mShown, {});
     for (auto& m : mMatches)
         if (IsOn(mNowIdx, *m) && !mBetOn.contains(m->raceid()) && MatchRules::GetTimeLeft(*m) >= 1) mShown.push_back(m);
-    if (!before.empty() && !std::ranges::equal(before, mShown, {}, &Match::raceid, &Match::raceid)) LetRowsBeSeen();
+    if (!before.empty() && !std::ranges::equal(before, mShown, {}, &Match::raceid, &Match::raceid))
+        LetRowsBeSeen(kMoved);
     mNodes.list->GetNode()->SetActive(!mShown.empty());
     mNodes.list->SetCount(static_cast<int>(mShown.size()));
     mNodes.list->Refresh();
@@ -365,12 +368,12 @@ void winning_goals_view::OnPlaced(const S2CMsgData& data) {
     AskBets();
 }
 
-/// They move up: another match lies under the finger, and takes no touch yet.
-void winning_goals_view::LetRowsBeSeen() {
+/// Another match lies under the finger, and takes no touch yet.
+void winning_goals_view::LetRowsBeSeen(float seconds) {
     const Ref<OpacityGroup> rows = mNodes.list->GetNode()->GetOrAdd<OpacityGroup>();
     rows->SetTakesTouches(false);
     mMoved.Kill();
-    mMoved = After(1.5, [rows] {
+    mMoved = After(seconds, [rows] {
         if (rows) rows->SetTakesTouches(true);
     });
 }
@@ -380,7 +383,7 @@ void winning_goals_view::Fly(int64_t race) {
     const auto m = std::ranges::find(mShown, race, [](auto& m) { return m->raceid(); });
     Node* row = m == mShown.end() ? nullptr : mNodes.list->GetRow(static_cast<int>(m - mShown.begin()));
     if (!row) return;
-    LetRowsBeSeen();
+    LetRowsBeSeen(kMoved);
     Node* copy = row->Clone(mNodes.sky.Get());
     copy->GetOrAdd<OpacityGroup>()->SetTakesTouches(false);
     copy->SetPosition(row->GetPosition());

@@ -55,7 +55,7 @@ private:
     void Choose(const Match& match, int side);
     void Place(const Match& match, int side);
     void Fly(int64_t race);
-    void LetRowsBeSeen();
+    void LetRowsBeSeen(float seconds);
     void OnMatches(const gin::game::WinningGoalsData& answer);
     void OnBets(const gin::game::WinningGoalsBetData& answer);
     void OnPlaced(const S2CMsgData& data);

@@ -19,9 +19,12 @@ public:
     explicit EnterGame(RedBlackFightData& data) : mData(data) {}
     int stageName() const override { return RedBlackFightStages::eEnterGame; }
     void begin() override {
-        if (auto* view = mShown.Get()) return view->Renew();
-        ShowTable("red_black_view");
-        mShown = mData.mView;
+        if (auto* view = mShown.Get()) {
+            view->Renew();
+        } else {
+            ShowTable("red_black_view");
+            mShown = mData.mView;
+        }
         // Who comes in the middle of a result has nothing to do yet.
         mWait = After(kPatience, [this] {
             if (mData.mView) mData.mView->mNodes.waitNextTipCenter_tr->SetActive(true);

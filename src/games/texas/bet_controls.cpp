@@ -28,17 +28,6 @@ void Enable(const Ref<Node>& button, bool on) {
 constexpr int64_t kAnyPrice = -1;        // of "Call any"
 constexpr int64_t kNow = 0, kLater = 1;  // when one folds
 
-/// Until it is there, no tap is meant for it.
-void ComeUp(Node* part, float seconds) {
-    const Ref<OpacityGroup> group = part->GetOrAdd<OpacityGroup>();
-    KillTweens(part);
-    group->SetTakesTouches(false);
-    group->SetAlpha(1 - std::min(seconds, 1.f));
-    FadeTo(group.Get(), 1, seconds).SetEase(eEase::eInQuad).SetOwner(part).OnComplete([group] {
-        if (group) group->SetTakesTouches(true);
-    });
-}
-
 /// What the turn costs, and what it allows.
 struct Offer {
     Offer() {
