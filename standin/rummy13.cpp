@@ -44,6 +44,7 @@ private:
         truth.more.insert({{"wild", mWild}, {"shown", mWinner != nullptr}});
     }
     bool IsJoinable() const override { return mMode != ePool || mPoolPoints.empty(); }
+    void OnClose() override;
 
     void Drop(Player& p, const Frame* ask = nullptr);
     bool Show(Player& p, CardValue card, const std::vector<CardGroup>& groups);
@@ -189,6 +190,18 @@ void Rummy13::LookWhoDeclares() {
     After(Pace(kPaying), [this] {
         if (IsRunning()) Over(*mWinner);
     });
+}
+
+/// The round is won once a hand is shown, though the others have yet to lay theirs.
+void Rummy13::OnClose() {
+    if (!mWinner || !IsRunning()) return;
+    for (Player& p : mPlayers) {
+        if (&p == mWinner || !(p.IsIn() || p.state == eDeclaring)) continue;
+        p.groups = GetGroups(p);
+        p.state = eDeclared;
+        Lose(p, GetPoints(p.groups));
+    }
+    Over(*mWinner);
 }
 
 void Rummy13::Over(Player& winner) {

@@ -112,6 +112,27 @@ TEST_F(Rummy13Test, WhoLetsTheTableDeclareMissesNoTurn) {
     EXPECT_EQ(a.heard[CMD_S2C_GAME_CHANGE_TRUSTEESHIP], 0);
 }
 
+TEST_F(Rummy13Test, AShownHandHasWonAlsoWhenTheServersEnd) {
+    Crowd(0);
+    Player a(*this, "a"), b(*this, "b");
+    a.SitDown(), b.SitDown();
+    Luck(b);
+    Until({&a, &b}, [&] { return a.IsMyTurn() || b.IsMyTurn(); });
+    if (a.IsMyTurn()) {
+        a.Pick(0);
+        a.Discard(a.cards.back());
+        Until({&a, &b}, [&] { return b.IsMyTurn(); });
+    }
+    const int64_t mine = GetGold(b), theirs = GetGold(a);
+    b.Pick(0);
+    const auto hand = b.Think();
+    b.Declare(hand.discard, hand.groups);
+    ASSERT_TRUE(b.isShown);
+    all->GetHost().Do([&] { all->GetTables().CloseForMaintenance(""); });
+    EXPECT_GT(GetGold(b), mine);
+    EXPECT_LT(GetGold(a), theirs);
+}
+
 TEST_F(Rummy13Test, WhoLeavesPaysAndTheLastOneWins) {
     Crowd(0);
     Player a(*this, "a"), b(*this, "b");

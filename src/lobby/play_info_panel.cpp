@@ -7,6 +7,7 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/button_warp.h"
+#include "core/double_click.h"
 #include "core/localization.h"
 #include "core/pop_page.h"
 #include "core/small_widgets.h"
@@ -288,6 +289,8 @@ void GameDetail_PublicTable::SetDetailPage(PlayMethodType type) {
     for (size_t i = 0; i < std::size(kKinds); ++i) ShowNode(mNodes.kindMarks[i], kKinds[i] == type);
     ShowNode(mNodes.goldPage, !IsForGems());
     ShowNode(mNodes.gemPage, IsForGems());
+    // Another stake may lie where one of the last game's did.
+    if (std::exchange(mHasGame, true)) ComeUp((IsForGems() ? mNodes.gemPage : mNodes.goldPage).Get());
 }
 
 int GameDetail_PublicTable::GetFirstChoice() const {

@@ -118,8 +118,8 @@ void store_view::SetTabs(pageType page) {
 
 void store_view::ChoosePage(pageType page) {
     if (page == mCurPageType) return;
-    NoteUnfolding();  // other prices lie where the last page's did
     SetTabs(page);
+    ComeUp(mNodes.pages[page].Get());  // other prices lie where the last page's did
     for (pageType p : {BuyGolds, BuyGems, GemToGold}) MovePage(p, p == page);
 }
 

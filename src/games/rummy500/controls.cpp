@@ -116,7 +116,9 @@ void Rummy500BtnListenerSystem::Fresh() {
     if (n.remaincard_txt) n.remaincard_txt->SetText(std::to_string(mData.mTableRemainCardsNum));
     ShowNode(n.pilecard_tr, mData.mGameBeginData != nullptr);
     if (n.pickCardAreaTip_img) rummy500_view::Pulse(n.pickCardAreaTip_img->GetNode(), mData.CanPick());
-    if (n.discardHigh_img) rummy500_view::Pulse(n.discardHigh_img->GetNode(), mData.CanDiscard());
+    // A card that fits has its own light, of which the line speaks; it can be thrown without one.
+    const bool isToThrow = mData.CanDiscard() && mData.GetTargets().empty();
+    if (n.discardHigh_img) rummy500_view::Pulse(n.discardHigh_img->GetNode(), isToThrow);
     const R500Board shown = mData.GetShown();
     if (n.disArea_img) n.disArea_img->GetNode()->SetActive(mData.mGameBeginData || !shown.pile.empty());
     if (n.discardarea_txt) n.discardarea_txt->GetNode()->SetActive(shown.pile.empty());

@@ -25,8 +25,8 @@ void Enable(const Ref<Node>& button, bool on) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
 }
 
-constexpr int64_t kAnyPrice = -1;        // of "Call any"
-constexpr int64_t kNow = 0, kLater = 1;  // when one folds
+constexpr int64_t kAnyPrice = -1;  // of "Call any"
+constexpr int64_t kNoPrice = -2;
 
 /// What the turn costs, and what it allows.
 struct Offer {
@@ -95,6 +95,12 @@ void TexasBetBtnSystem::ShowAt(Place& place, const Ref<Node>& button, bool on, i
     if (now < place.sure) ComeUp(button.Get(), static_cast<float>(place.sure - now));
 }
 
+/// One that agrees to nothing new; but what comes there after it is another one.
+void TexasBetBtnSystem::ShowAtOnce(Place& place, const Ref<Node>& button, bool on) {
+    ShowNode(button, on);
+    if (on) place.price = kNoPrice;
+}
+
 // --- The turn
 
 void TexasBetBtnSystem::TurnBegin() {
@@ -123,11 +129,10 @@ void TexasBetBtnSystem::Fresh() {
 void TexasBetBtnSystem::ShowActions(bool isOpen) {
     const auto& n = Nodes();
     const Offer offer;
-    ShowNode(n.fold_tr, isOpen);
-    if (isOpen) mFirst.price = kNow;  // whoever wanted to fold before the turn still does
+    ShowAtOnce(mFirst, n.fold_tr, isOpen);  // whoever wanted to fold before the turn still does
     ShowAt(mMiddle, n.check_tr, isOpen && !offer.call, 0);
     ShowAt(mMiddle, n.call_tr, isOpen && offer.CanCall(), offer.call);
-    ShowNode(n.add_tr, isOpen && offer.CanRaise());  // it only opens the panel
+    ShowAtOnce(mLast, n.add_tr, isOpen && offer.CanRaise());  // it only opens the panel
     ShowAt(mLast, n.allIn_tr, isOpen && !offer.CanRaise() && (offer.hasRival || offer.MustGoAllIn()), offer.coins);
     if (n.callNum_txt) n.callNum_txt->SetText(Amount(offer.call));
     if (n.allInNum_txt) n.allInNum_txt->SetText(Amount(offer.coins));
@@ -165,7 +170,7 @@ void TexasBetBtnSystem::FreshPredic() {
     const bool canCall = offer.call > 0 && offer.call <= offer.coins;
     if (offer.call && mPredic == eCheck) mPredic = eNone;
     if (offer.call && mPredic == eCall && (!canCall || offer.call != mPredicCall)) mPredic = eNone;
-    ShowAt(mFirst, n.predicFold_tr, true, kLater);
+    ShowAt(mFirst, n.predicFold_tr, true, 0);
     ShowAt(mLast, n.predicAnyCall_tr, true, kAnyPrice);
     ShowAt(mMiddle, n.predicCheck_tr, !offer.call, 0);
     ShowAt(mMiddle, n.predicCall_tr, canCall, offer.call);

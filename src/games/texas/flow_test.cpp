@@ -434,11 +434,13 @@ TEST_F(TexasFlow, AfterTheOwnBetNothingIsChosenAtOnce) {
     Bet(0, 900);
     Turn(1);
     Pass(.4);
-    const char* const fold = "predicFold_tr/btnroot";
-    ASSERT_TRUE(Nodes().actions_tr->Find(fold)->IsActive());
-    EXPECT_NE(robot.Do(fmt::format("click {}", fold)), "ok");
+    const char* const boxes[] = {"predicFold_tr/btnroot", "predicAnyCall_tr/btnroot"};
+    for (const std::string box : boxes) {
+        ASSERT_TRUE(Nodes().actions_tr->Find(box)->IsActive());
+        EXPECT_NE(robot.Do("click " + box), "ok");
+    }
     Pass(1);
-    EXPECT_EQ(robot.Do(fmt::format("click {}", fold)), "ok");
+    for (const std::string box : boxes) EXPECT_EQ(robot.Do("click " + box), "ok");
 }
 
 /// The own gold changes when the result has been seen, not before.
