@@ -38,6 +38,7 @@ class TeenPatti : public Table {
     int OnLeave(int seat) override;
     bool CanStay(int seat) const override { return GetMoney(seat) >= kLeastBoots * GetBoot(); }
     void OnLeft() override;
+    void OnClose() override;
     void Tell(Truth& truth) const override {
         for (const Player& p : mPlayers) {
             truth.cards[p.role] = p.cards;
@@ -83,6 +84,10 @@ class TeenPatti : public Table {
     bool Compare(Player& p, int multiple);
     void AnswerSideShow(bool isYes);
     void ShowHands();
+    /// Of equal hands, who asked loses.
+    static Player& FindLoser(Player& asker, Player& other) {
+        return PattiHand(other.cards) < PattiHand(asker.cards) ? other : asker;
+    }
     /// shown: whose hands all may see.
     void End(const Player& winner, const std::vector<const Player*>& shown, bool isForced = false);
 
@@ -282,7 +287,7 @@ void TeenPatti::AnswerSideShow(bool isYes) {
     Then(kAnswered, [this] { NextTurn(); });
 }
 
-/// Only the two see them. Of equal hands, who asked loses.
+/// Only the two see them.
 void TeenPatti::ShowHands() {
     Player &asker = GetTurn(), &other = Next(asker, -1);
     for (const Player* p : {&other, &asker}) {
@@ -293,9 +298,9 @@ void TeenPatti::ShowHands() {
         for (const Player* to : {&other, &asker}) Send(to->seat, CMD_S2C_GAME_GET_POKER, hand);
     }
     Then(kComparing, [this, &asker, &other] {
-        const bool hasWon = PattiHand(other.cards) < PattiHand(asker.cards);
-        const Player& winner = hasWon ? asker : other;
-        (hasWon ? other : asker).isOut = true;
+        Player& loser = FindLoser(asker, other);
+        const Player& winner = &loser == &asker ? other : asker;
+        loser.isOut = true;
         gin::game::RetRatioCard result;
         result.set_ratiorole(asker.role);
         result.set_otherrole(other.role);
@@ -336,6 +341,13 @@ void TeenPatti::End(const Player& winner, const std::vector<const Player*>& show
     PayOut(winner.role, won);
     for (const Player& p : mPlayers) CountGame(p.role, &p == &winner, won);
     EndRound(kResult + (isForced ? kBanner : 0));
+}
+
+/// A show that is paid for has its winner.
+void TeenPatti::OnClose() {
+    if (!IsRunning()) return;
+    if (CountIn() == 2 && mOther >= 0) FindLoser(GetTurn(), Next(GetTurn(), -1)).isOut = true;
+    if (CountIn() == 1) End(*std::ranges::find(mPlayers, false, &Player::isOut), {});
 }
 
 // --- People

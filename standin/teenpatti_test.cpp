@@ -152,6 +152,22 @@ TEST_F(TeenPattiTest, WhoHasWonMayLeaveAtOnce) {
     EXPECT_GT(GetGold(a), gold);
 }
 
+TEST_F(TeenPattiTest, APaidShowIsDecidedWhateverEnds) {
+    for (const bool isCompared : {false, true}) {
+        Patti a(*this, isCompared ? "a" : "c", 0), b(*this, isCompared ? "b" : "d", 0);
+        a.SitDown(), b.SitDown();
+        Luck(a);
+        const int64_t gold = GetGold(a);
+        Until({&a, &b}, [&] { return a.IsTurn() || b.IsTurn(); });
+        (a.IsTurn() ? a : b).Show();
+        if (isCompared)
+            Until(
+                {&a, &b}, [&] { return a.compared.has_winer(); }, 0.1);
+        all->GetHost().Do([&] { all->GetTables().CloseForMaintenance("Back soon"); });
+        EXPECT_GT(GetGold(a), gold);
+    }
+}
+
 TEST_F(TeenPattiTest, ASideShowIsAskedAnsweredAndForgotten) {
     Patti all3[] = {{*this, "a", 0}, {*this, "b", 0}, {*this, "c", 0}};
     auto& [a, b, c] = all3;

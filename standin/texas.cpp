@@ -38,6 +38,7 @@ class Texas : public Table {
     int OnLeave(int seat) override;
     void OnLeft() override;
     void OnArrive(int seat) override;
+    void OnClose() override;
     void OnRest() override;
     void OnMoney(int) override {}  // clients reckon it from the bets
     void Tell(Truth& truth) const override;
@@ -280,6 +281,12 @@ void Texas::End() {
         if (p.seat >= 0) TellMoney(p.seat);
     }
     EndRound(kHoldemResult + kPotShown * over.poolsettles_size());
+}
+
+/// Nobody can bet any more, only the cards have yet to be turned.
+void Texas::OnClose() {
+    const auto count = std::ranges::count_if(mPlayers, [&](auto& p) { return CanBet(p); });
+    if (IsRunning() && mShown && !mIsOpen && count < 2) End();
 }
 
 // --- People

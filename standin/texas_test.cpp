@@ -130,6 +130,24 @@ TEST_F(TexasTest, ClosedTooSoonGivesTheBetsBack) {
     for (auto* player : {&a, &b}) EXPECT_EQ(GetGold(*player), gold);
 }
 
+TEST_F(TexasTest, AnAllInIsDecidedWhateverEnds) {
+    Texan a(*this, "asha", 8), b(*this, "bimal", 8);
+    const int64_t gold = GetGold(a);
+    a.SitDown();
+    b.SitDown();
+    Luck(a);
+    Until({&a, &b}, [&] { return a.IsTurn() || b.IsTurn(); });
+    Texan &small = a.IsTurn() ? a : b, &big = a.IsTurn() ? b : a;
+    small.Bet(995);
+    big.Listen();
+    big.Bet(990);
+    Until(
+        {&a, &b}, [&] { return a.board > 0; }, .1);
+    all->GetHost().Do([&] { all->GetTables().CloseForMaintenance("Back soon"); });
+    EXPECT_EQ(GetGold(a), gold + 1000);
+    EXPECT_EQ(GetGold(b), gold - 1000);
+}
+
 /// Gold that the player didn't bring stays where it is.
 TEST_F(TexasTest, NobodyBuysInAgainstTheirWish) {
     Texan a(*this, "asha", 8), b(*this, "bimal", 8);
