@@ -14,7 +14,6 @@
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "lobby/emoji_show.h"
-#include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/table_messages.h"
@@ -174,8 +173,8 @@ void gamechat_view_v1::OnTap(eTab tab, int id) {
 
 void gamechat_view_v1::SendAnimoji(int id) {
     const int price = GetPrice(id);
-    if (GameLobby::Instance()->GetPlayer().gold() < price)
-        return RoomHooks::Get().shop.openAtTable(RoomHooks::Shop::eGold);
+    const ITable* table = TableMessages::GetTable();
+    if (table && table->GetSpareGold() < price) return RoomHooks::Get().shop.openAtTable(RoomHooks::Shop::eGold);
     Action send = [self = Ref(this), id] {
         if (self) self->SendEmoji(id, true);
     };

@@ -40,6 +40,10 @@ void ITable::OnRankUpdate(const gin::game::SeasonInfoUpdateData& update) {
     RoomHooks::Get().profile.updateRank(update);
 }
 
+int64_t ITable::GetSpareGold() const {
+    return GameLobby::Instance()->GetPlayer().gold();
+}
+
 const ITable::ChatLines& ITable::GetChatData() const {
     static const ChatLines kNone;
     return kNone;

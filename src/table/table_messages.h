@@ -36,6 +36,7 @@ struct ITable : IWebUserInterface {
     /// The player sits at another table now, with its players.
     virtual void TakeOtherTable(const gin::game::SwitchTableRsp& table) = 0;
     virtual bool IsForGems() const { return false; }
+    virtual int64_t GetSpareGold() const;  ///< what doesn't lie on the table
     virtual void KeepChat(const std::shared_ptr<gin::game::RoomChat>&) {}
     using ChatLines = std::vector<std::shared_ptr<gin::game::RoomChat>>;
     virtual const ChatLines& GetChatData() const;  ///< what was kept

@@ -165,13 +165,11 @@ void TexasPlayerSystem::DropHands() {
     }
 }
 
-/// What the player has not brought to this table.
 void TexasPlayerSystem::FreshOwnGold() {
     const auto* self = HoldemTable().GetSelf();
     const auto& text = HoldemTable().mView->mNodes.remainCoin_txt;
     if (!self || !text) return;
-    const auto& info = self->Info();
-    const int64_t rest = std::max<int64_t>(0, int64_t{info.headinfo().gold()} - info.gold());
+    const int64_t rest = HoldemTable().GetRest();
     auto* number = NumberShowAni::Get(text->GetNode());
     if (TexasData::IsRebuild() || !std::exchange(mHasRest, true)) return number->InitFromNum(rest);
     number->SetToNum(rest);

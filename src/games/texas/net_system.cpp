@@ -312,12 +312,14 @@ bool TexasNetSystem::IsFull() const {
 }
 
 /// There is gold left that the player didn't want to bring here.
+int64_t TexasNetSystem::GetSpareGold() const {
+    return HoldemTable().GetRest();
+}
+
 std::string_view TexasNetSystem::GetWhyPoor() const {
     const auto& buyIn = HoldemTable().mAutoBuyIn;
-    const auto* self = HoldemTable().GetSelf();
-    if (!self || !buyIn || buyIn->changedstate()) return {};
-    const auto& info = self->Info();
-    return info.headinfo().gold() - info.gold() >= buyIn->minbetchip() ? "TEXAS_NO_CHIPS" : "";
+    if (!buyIn || buyIn->changedstate()) return {};
+    return HoldemTable().GetRest() >= buyIn->minbetchip() ? "TEXAS_NO_CHIPS" : "";
 }
 
 void TexasNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) {

@@ -22,6 +22,7 @@ public:
     bool isWatcher() const override;
     bool IsFull() const override;
     std::string_view GetWhyPoor() const override;
+    int64_t GetSpareGold() const override;
     void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;
 
 private:

@@ -123,6 +123,11 @@ bool TexasData::IsTurnOpen() {
     return player && !mHasActed && player->mPlayerGameState == TexasPlayerData::eGamePlay;
 }
 
+int64_t TexasData::GetRest() const {
+    const auto* self = GetSelf();
+    return self ? std::max<int64_t>(0, int64_t{self->Info().headinfo().gold()} - self->Info().gold()) : 0;
+}
+
 bool TexasData::HasRival() {
     const auto* rival = GetNextValid(mSelfId);
     return rival && rival != GetSelf();

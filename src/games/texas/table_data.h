@@ -114,6 +114,7 @@ public:
     bool IsTurnOpen();
     /// Somebody else can still answer a raise of the own player.
     bool HasRival();
+    int64_t GetRest() const;  ///< gold that the player has not brought to this table
     /// A lost hand is told again: everything takes its last place at once.
     static bool IsRebuild();
 
