@@ -1,11 +1,8 @@
 #include "table/way_out.h"
 
-#include "core/back_key.h"
 #include "core/localization.h"
 #include "core/message_box.h"
 #include "core/ui_manager.h"
-#include "engine/graphic.h"
-#include "engine/tween.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
@@ -24,7 +21,7 @@ void Open(const char* title, const std::string& words, const char* button, Actio
 }
 
 std::string Describe(WayOut::eWay way, const LeavingPrice& price) {
-    if (price.sum <= 0) return Localization::GetStr("EXIT_CARDS");
+    if (price.sum <= 0) return Localization::GetStr(price.hasCards ? "EXIT_CARDS" : "EXIT_FREE");
     constexpr const char* kSums[] = {"EMAIL_REWARD_2", "EMAIL_REWARD_3", "SUM_CHIPS"};
     const char* words = price.isPaid ? "EXIT_tips_3" : way == WayOut::eLeave ? "EXIT_tips_1" : "EXIT_tips_2";
     return Localization::Format(words, Localization::Format(kSums[price.money], Amount(price.sum)));
@@ -42,20 +39,10 @@ public:
         const LeavingPrice now = mPrice();
         if (now == mShown) return;
         mShown = now;
-        if (now.IsFree()) return Fade();
         GetNode()->Get<comPopWindow_view>()->ShowContent(Describe(mWay, now));
     }
 
 private:
-    /// Who presses back a moment later still answers the question: unseen, it takes the key, and nobody leaves by it.
-    void Fade() {
-        constexpr float kFade = .2f, kMoment = 1.5f;
-        BackKey::BeginClosing(GetNode());
-        FadeTo(GetNode()->GetOrAdd<OpacityGroup>(), 0, kFade).SetOwner(GetNode());
-        After(kMoment, &WayOut::Close).SetOwner(GetNode());
-        Destroy();
-    }
-
     WayOut::eWay mWay = WayOut::eLeave;
     std::function<LeavingPrice()> mPrice;
     LeavingPrice mShown;

@@ -22,8 +22,7 @@ struct LeavingPrice {
 class WayOut {
 public:
     enum eWay { eLeave, eSwitch };
-    /// Where nothing is lost, the player goes at once. While the question stands it names what would be taken now; once
-    /// that is nothing, the round is decided, and the question goes.
+    /// Where nothing is lost, the player goes at once. While the question stands it names what would be taken now.
     static void Ask(eWay way, std::function<LeavingPrice()> price, Action go);
     /// About a seat that costs nothing, and yet is worth a question.
     static void AskFor(const std::string& words, Action go);

@@ -105,18 +105,19 @@ TEST_F(TexasFlow, TheTableSaysWhatItWaitsFor) {
 
 TEST_F(TexasFlow, CardsAreNotGivenUpByOneTouch) {
     Start(1000);
-    const std::string question = "wait text \"" + Localization::GetStr("EXIT_CARDS") + "\" 1";
+    const auto says = [this](const char* key) {
+        return robot.Do(fmt::format("wait text \"{}\" 1", Localization::GetStr(key))) == "ok";
+    };
     Turn(0);
     Click("btnMenu_tr");
     Pass(.5);
     Click("BtnClose_tr");
-    EXPECT_EQ(robot.Do(question), "ok");
+    EXPECT_TRUE(says("EXIT_CARDS"));
     Fold(0);
-    Pass(1);
+    EXPECT_TRUE(says("EXIT_FREE")) << "whoever wants to leave still does";
     AndroidBackInvoke::DoBack();
-    EXPECT_TRUE(GameLobby::InGame()) << "the question has only just gone";
     Pass(1);
-    EXPECT_NE(robot.Do(question), "ok") << "nothing is left to lose";
+    EXPECT_TRUE(GameLobby::InGame());
     AndroidBackInvoke::DoBack();
     EXPECT_FALSE(GameLobby::InGame());
 }
