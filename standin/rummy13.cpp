@@ -217,7 +217,7 @@ void Rummy13::Over(Player& winner) {
     for (Player& p : mPlayers) {
         const bool isWinner = &p == &winner;
         p.money = p.state != eLeft ? GetMoney(p.seat) : p.money + isWinner * won;
-        CountGame(p.role, isWinner, won);
+        CountGame(p.role, isWinner, mMode == eTournament ? 0 : won);  // chips are no gold
         auto& settle = *over.add_settles();
         settle.set_id(p.role);
         settle.set_gold(static_cast<int32_t>(mMode == ePool ? p.points : isWinner ? won : -p.paid));

@@ -180,7 +180,7 @@ void Gin13AssistantModel::Init(game_view& view) {
 void Gin13AssistantModel::GetAssitPopItem(game_view& view) {
     const std::string told = RoleInfo::Instance()->mSelfId() + kAssistTold;
     Node* menu = view.mNodes.Down_tr.Get();
-    if (!menu || HasAssist() || GetStore().GetInt(told) == 1 ||
+    if (!menu || Tutorial::IsInTutorial() || HasAssist() || GetStore().GetInt(told) == 1 ||
         LevelFormula::TranslateExp2Lv(GameLobby::Instance()->GetPlayer().exp()) < 2)
         return;
     Node* bubble = Engine::Get().GetAssets().Make("prefab/ui/assistpop", menu->GetParent());
