@@ -57,7 +57,7 @@ TexasBetBtnSystem::TexasBetBtnSystem() {
 }
 
 std::span<const eMsg> TexasBetBtnSystem::Hears() const {
-    static constexpr eMsg kHeard[] = {eMsg::eGameViewCreate};
+    static constexpr eMsg kHeard[] = {eMsg::eGameViewCreate, eMsg::eRebuildGameEnd};
     return kHeard;
 }
 
@@ -66,8 +66,12 @@ void TexasBetBtnSystem::UnRegistMsg() {
     mAnswer.Kill();
 }
 
-bool TexasBetBtnSystem::HandleMsgSub(int, eMsg, const Extra&) {
+bool TexasBetBtnSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (!HoldemTable().mView) return false;
+    if (id == eMsg::eRebuildGameEnd) {
+        ComeUp(Nodes().actions_tr.Get(), 1);  // a broken link has closed the panel for raises
+        return false;
+    }
     Bind();
     BindRaise();
     return false;
