@@ -342,7 +342,9 @@ public:
             mLate.emplace();
             mServer->host.After(seconds, [self = shared_from_this()] {
                 const auto late = std::exchange(self->mLate, {});
+                const bool isLast = std::exchange(self->mDropWhenSent, false);
                 for (auto& m : *late) self->SendRaw(m);
+                self->mDropWhenSent = isLast;
             });
         }
         mLate->push_back(std::move(message));

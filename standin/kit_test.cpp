@@ -98,12 +98,24 @@ TEST_F(KitTest, SpoilsFramesAsTold) {
     int asked = 0;
     server.On(eMsgId::CMD_C2S_ROLE_MATCH, [&](auto&, auto&) { ++asked; });
     Caller late(port);
-    late.Ask(1);
-    late.web.write(asio::buffer(MakeFrame(eMsgId::CMD_C2S_ROLE_MATCH, "")));
-    ASSERT_TRUE(host.WaitFor([&] { return asked == 1; }));
+    const auto ask = [&](int number) {
+        late.Ask(number);
+        late.web.write(asio::buffer(MakeFrame(eMsgId::CMD_C2S_ROLE_MATCH, "")));
+        return host.WaitFor([&, before = asked] { return asked > before; });
+    };
+    ASSERT_TRUE(ask(1));
     late.Ask(2);
     host.Advance(3);
     for (int i : {1, 2}) EXPECT_EQ(late.Read(), Expected(i));
+
+    // A cut waits behind what is late.
+    server.Spoil(kAnswer, {.kind = Fault::eDelay, .seconds = 3});
+    ASSERT_TRUE(ask(1));
+    server.Spoil(kAnswer, {.kind = Fault::eCut});
+    ASSERT_TRUE(ask(2));
+    host.Advance(3);
+    for (const std::string& message : {whole, Expected(2).substr(0, half.size()), std::string()})
+        EXPECT_EQ(late.Read(), message);
 }
 
 TEST_F(KitTest, RefusesLinks) {
