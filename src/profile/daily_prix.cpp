@@ -231,8 +231,8 @@ void dailyPrix_view1::OnUpdate() {
 }
 
 void dailyPrix_view1::ShowButton(const char* key, int number) {
-    // "Collect" may have stood there a moment ago, and this one costs gems.
-    if (mButtonKey && mButtonKey != std::string_view(key)) ComeUp(mNodes.button.Get());
+    // "Collect" may have stood there a moment ago, and been pressed again since nothing came; this one costs gems.
+    if (mButtonKey && mButtonKey != std::string_view(key)) ComeUp(mNodes.button.Get(), 1.5f);
     mButtonKey = key;
     ShowNode(mNodes.button, true);
     mNodes.advice->GetNode()->SetActive(false);

@@ -132,7 +132,7 @@ TEST_F(TournamentTest, EachThingIsAskedForOnce) {
     Wait(0.5);
 
     SayPhase(3, 100, 26'000);
-    Wait(1);
+    Wait(2);
     Press();
     Press();
     EXPECT_EQ(Asked<gin::role::PrixGetRewardC2S>(CMD_C2S_ROLE_PRIX_GET_REWARD).size(), 1u);

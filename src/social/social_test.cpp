@@ -118,6 +118,7 @@ TEST_F(Social, OneTapSpeaksAtTheTable) {
     Lobby().GetPlayer().set_gold(99);
     Open("gamechat_view_v1");
     Click(view + "Animoji_img");
+    Wait(1);
     Click(moving + "1");
     EXPECT_FALSE(IsOpen("buyemoji_view_v1"));
     Lobby().GetPlayer().set_gold(100);

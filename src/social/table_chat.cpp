@@ -3,6 +3,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
+#include "core/double_click.h"
 #include "core/localization.h"
 #include "core/picture_effects.h"
 #include "core/room_hooks.h"
@@ -93,6 +94,7 @@ void gamechat_view_v1::OnCreate() {
         look(false);
         GroupBtn::Get(mNodes.buttons[i]->GetNode(), mTabButtons, look)->SetClickFunc([this, i] {
             ShowTab(static_cast<eTab>(i));
+            if (i == eAnimoji) ComeUp(mNodes.scrolls[i].Get());  // one that costs may lie where a phrase did
         });
     }
     mTabButtons.Select(mNodes.buttons[ePhrases]->Get<GroupBtn>());

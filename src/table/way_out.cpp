@@ -1,5 +1,6 @@
 #include "table/way_out.h"
 
+#include "core/double_click.h"
 #include "core/localization.h"
 #include "core/message_box.h"
 #include "core/ui_manager.h"
@@ -38,6 +39,8 @@ public:
     void OnUpdate() override {
         const LeavingPrice now = mPrice();
         if (now == mShown) return;
+        Node* sure = GetNode()->Find("ViewNode_tr/btnSure_tr");
+        if (sure && now.sum > mShown.sum) ComeUp(sure);  // nobody has agreed to that yet
         mShown = now;
         GetNode()->Get<comPopWindow_view>()->ShowContent(Describe(mWay, now));
     }

@@ -97,7 +97,7 @@ local actions = node{ "actions_tr", anchor = "bottom right", at = { -16, 12 }, s
 }
 
 local function quick(name, x, key)
-    return t.wood_button{ name .. "_tr", anchor = "top", at = { x, -106 }, size = { 136, 60 }, key = key, type = 21, opacity = 1 }
+    return t.wood_button{ name .. "_tr", anchor = "bottom", at = { x, 18 }, size = { 136, 60 }, key = key, type = 21, opacity = 1 }
 end
 local raise = t.dark_panel{ "addCoinRoot_tr", anchor = "bottom right", at = { -10, 8 }, size = { 640, 254 }, hidden = true,
     t.icon_button{ "subBtn_tr", icon = "icon_minus", anchor = "top left", at = { 18, -20 }, size = { 60, 62 } },
@@ -108,9 +108,10 @@ local raise = t.dark_panel{ "addCoinRoot_tr", anchor = "bottom right", at = { -1
     node{ "chosen", anchor = "top right", at = { -18, -105 }, size = { 156, 62 }, image = { common .. "row_dark", touch = false },
         label{ "words_txt", anchor = "top", at = { 0, -4 }, size = { 140, 26 }, type = 19, key = "TEXAS_YOU_PAY" },
         label{ "AddBetShow_txt", anchor = "bottom", at = { 0, 4 }, size = { 140, 30 }, type = 25, bold = true, color = "money", font = "digits" } },
-    -- Over "Raise": a second press on either costs nothing.
+    -- Over the bar's buttons lies only what costs nothing: a press that was meant for one of them does no harm, nor does
+    -- one for "Raise to" when the panel has just gone.
     t.wood_button{ "backBtn_tr", anchor = "bottom right", at = { -18, 14 }, size = { 150, 68 }, key = "JS_BACK", type = 23 },
-    t.gold_button{ "confire_tr", anchor = "bottom left", at = { 18, 14 }, size = { 442, 68 }, label = "" },
+    t.gold_button{ "confire_tr", anchor = "top left", at = { 18, -100 }, size = { 442, 68 }, label = "" },
 }
 
 -- --- The bar -------------------------------------------------------------------------------------------------------

@@ -4,6 +4,7 @@
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
+#include "core/double_click.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
@@ -87,6 +88,8 @@ void TeenPattiPanelSystem::Fresh(TeenPattiData& table) {
                isOpen = !isAsked && table.IsMyTurn() && table.mIsMarchGame && !table.IsPack() && !table.mIsGameEnd;
     ShowNode(n.affirmThanCard_tr, isAsked);
     if (!isAsked) mAnswer.Kill();
+    // The stake may have risen since the player last saw it.
+    if (isOpen && n.operatorNode_tr && !n.operatorNode_tr->IsSelfActive()) ComeUp(n.operatorNode_tr.Get(), .4f);
     ShowNode(n.operatorNode_tr, isOpen);
     ShowNode(n.infoShowAreaNode_tr, !isAsked && !isOpen);
     if (!isOpen) return FreshLimits(table);

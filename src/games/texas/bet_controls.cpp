@@ -99,12 +99,6 @@ void TexasBetBtnSystem::ShowAt(Place& place, const Ref<Node>& button, bool on, i
     if (now < place.sure) ComeUp(button.Get(), static_cast<float>(place.sure - now));
 }
 
-/// One that agrees to nothing new; but what comes there after it is another one.
-void TexasBetBtnSystem::ShowAtOnce(Place& place, const Ref<Node>& button, bool on) {
-    ShowNode(button, on);
-    if (on) place.price = kNoPrice;
-}
-
 // --- The turn
 
 void TexasBetBtnSystem::TurnBegin() {
@@ -133,10 +127,10 @@ void TexasBetBtnSystem::Fresh() {
 void TexasBetBtnSystem::ShowActions(bool isOpen) {
     const auto& n = Nodes();
     const Offer offer;
-    ShowAtOnce(mFirst, n.fold_tr, isOpen);  // whoever wanted to fold before the turn still does
+    ShowNode(n.fold_tr, isOpen);
     ShowAt(mMiddle, n.check_tr, isOpen && !offer.call, 0);
     ShowAt(mMiddle, n.call_tr, isOpen && offer.CanCall(), offer.call);
-    ShowAtOnce(mLast, n.add_tr, isOpen && offer.CanRaise());  // it only opens the panel
+    ShowNode(n.add_tr, isOpen && offer.CanRaise());  // it only opens the panel
     ShowAt(mLast, n.allIn_tr, isOpen && !offer.CanRaise() && (offer.hasRival || offer.MustGoAllIn()), offer.coins);
     if (n.callNum_txt) n.callNum_txt->SetText(Amount(offer.call));
     if (n.allInNum_txt) n.allInNum_txt->SetText(Amount(offer.coins));
@@ -161,6 +155,8 @@ void TexasBetBtnSystem::Send(eMsgId id, const google::protobuf::Message& choice)
     if (!HoldemTable().IsMyTurn() || !HoldemTable().IsSelfPlaying()) return;
     TableWeb::Send(id, choice);
     ShowActions(false);
+    // What comes up there for the next turn is another matter, also at the same price.
+    for (Place* place : {&mFirst, &mMiddle, &mLast}) place->price = kNoPrice;
     mAnswer.Kill();
     mAnswer = After(kRefusalPatience, {this, &TexasBetBtnSystem::Fresh});
 }
@@ -214,11 +210,8 @@ void TexasBetBtnSystem::BindRaise() {
     auto* panels = HoldemTable().mView->GetPanels();
     if (!panels || !n.addCoinRoot_tr) return;
     panels->RegistHideShow(n.addCoinRoot_tr.Get(), [panel = n.addCoinRoot_tr, bar = n.actions_tr](bool show) {
-        constexpr float kFinger = .8f;  // it may be on its way to "Raise to", and "Fold" lies below
-        const bool closes = !show && panel && panel->IsSelfActive();
         ShowNode(panel, show);
         ShowNode(bar, !show);
-        if (closes && bar) ComeUp(bar.Get(), kFinger);
     });
     auto bind = [](const Ref<Node>& button, Action click) {
         if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));

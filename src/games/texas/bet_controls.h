@@ -31,7 +31,6 @@ private:
     void Bind();
     void BindRaise();
     static void ShowAt(Place& place, const Ref<Node>& button, bool on, int64_t price);
-    static void ShowAtOnce(Place& place, const Ref<Node>& button, bool on);
 
     // --- The turn
     void TurnBegin();

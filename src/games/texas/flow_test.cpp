@@ -425,17 +425,16 @@ TEST_F(TexasFlow, ALateTapAgreesToNothingElse) {
     }
 }
 
-/// "Fold" comes up where one has just raised.
+/// Who presses twice has not chosen for the next turn.
 TEST_F(TexasFlow, AfterTheOwnBetNothingIsChosenAtOnce) {
     CallAndWait(5000);
     Turn(0);
     Pass(1);
-    ASSERT_EQ(robot.Do("click add_tr/btnroot"), "ok");
-    Pass(1);
-    Bet(0, 900);
+    Click("check_tr/btnroot");
+    Bet(0, 0);
     Turn(1);
     Pass(.4);
-    const char* const boxes[] = {"predicFold_tr/btnroot", "predicAnyCall_tr/btnroot"};
+    const char* const boxes[] = {"predicFold_tr/btnroot", "predicCheck_tr/btnroot", "predicAnyCall_tr/btnroot"};
     for (const std::string box : boxes) {
         ASSERT_TRUE(Nodes().actions_tr->Find(box)->IsActive());
         EXPECT_NE(robot.Do("click " + box), "ok");
