@@ -36,6 +36,7 @@ gin::common::GameEnv MakeTime(const Host& host) {
 
 LobbyServer::~LobbyServer() {
     mPlayers.mOnPaid = nullptr;
+    mTables.CloseAll();  // what is decided there counts for levels, seasons and the tournament
     mTables.mOnPlayed = nullptr;
 }
 

@@ -12,6 +12,10 @@ Tables::Tables(Host& host, Players& players, uint64_t seed)
     : mHost(host), mPlayers(players), mGames(Game::Known()), mMatching(*this, players, seed) {}
 
 Tables::~Tables() {
+    CloseAll();
+}
+
+void Tables::CloseAll() {
     for (auto& [id, table] : mTables) table->Close();
 }
 

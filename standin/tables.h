@@ -45,6 +45,7 @@ public:
     std::function<Players::Info(const std::string& role, int gameType)> mChooseRival;
     /// This player's money has changed, perhaps in the shop: the table knows and shows it at once.
     void LookAtAccount(const std::string& role);
+    void CloseAll();
     /// Tells everyone, and ends the games.
     void CloseForMaintenance(const std::string& text);
 

@@ -123,6 +123,7 @@ TEST_F(PattiRoad, AllPackAtATableOfOnesOwnAlsoWhenTheClientDies) {
             if (guest.IsMyTurn()) guest.Bet();
             return host.IsMyTurn();
         }));
+        host.Pass(0.5);  // the buttons come up
         const std::string stake = host.ReadText("chipContent_txt");
         EXPECT_TRUE(host.Tap("btnAdd_tr"));
         EXPECT_EQ(std::stoi(host.ReadText("chipContent_txt")), 2 * std::stoi(stake));

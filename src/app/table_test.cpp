@@ -173,6 +173,7 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
         host.Do("click emojiBtn_tr");
         host.Pass(0.6);
         host.Do("click Animoji_img");
+        host.Pass(0.7);
         host.Do("click animojiScrollContent_tr/1");
         host.Pass(0.6);
         host.Do("click buyemoji_view_v1/Root_tr/ok_img");

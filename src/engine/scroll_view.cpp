@@ -10,6 +10,7 @@ constexpr float kWheelStep = 60;
 constexpr float kStill = 8;    ///< pixels a second
 constexpr float kAimed = 100;  ///< what moves faster isn't what a finger has aimed at
 constexpr float kFade = 32;
+constexpr double kGlance = .35;  ///< seconds: what the wheel has brought under the pointer has not been seen yet
 
 /// Beyond its end the content follows the finger less and less.
 float Stretch(float over, float view) {
@@ -138,8 +139,9 @@ void ScrollView::OnLateUpdate() {
     } else {
         Input& input = Engine::Get().GetInput();
         // A finger on anything inside holds it, whoever else takes that press.
-        if (IsMoving() && input.IsPressed() && IsOver(GetViewport(), input.GetPosition())) {
-            if (glm::length(mSpeed) > kAimed) input.DropClick(GetNode());
+        if (input.IsPressed() && IsOver(GetViewport(), input.GetPosition())) {
+            const bool hasJumped = Engine::Get().GetRealTime() - mWheeled < kGlance;
+            if (hasJumped || glm::length(mSpeed) > kAimed) input.DropClick(GetNode());
             mSpeed = Vec2(0);
         }
         if (inertia && IsMoving()) {
@@ -197,6 +199,7 @@ void ScrollView::OnDragEnd(PointerEvent&) {
 void ScrollView::OnPointerScroll(PointerEvent& e) {
     if (!mContent || !mContent->GetParent() || !interactive || !IsInteractive(GetNode())) return;
     StopMoving();
+    const Vec2 before(mContent->GetLocalPosition());
     Vec2 by(0);
     if (Scrolls(1))
         by.y = -e.scroll.y * kWheelStep;
@@ -204,6 +207,7 @@ void ScrollView::OnPointerScroll(PointerEvent& e) {
         by.x = (e.scroll.x + e.scroll.y) * kWheelStep;
     Move(by);
     Move(GetBack());
+    if (Vec2(mContent->GetLocalPosition()) != before) mWheeled = Engine::Get().GetRealTime();
 }
 
 void ScrollView::OnDisable() {

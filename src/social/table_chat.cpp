@@ -93,8 +93,9 @@ void gamechat_view_v1::OnCreate() {
                                            mNodes.labels[i].Get());
         look(false);
         GroupBtn::Get(mNodes.buttons[i]->GetNode(), mTabButtons, look)->SetClickFunc([this, i] {
+            // A face that costs may lie where a phrase did.
+            if (i == eAnimoji && !mNodes.scrolls[i]->IsSelfActive()) ComeUp(mNodes.scrolls[i].Get());
             ShowTab(static_cast<eTab>(i));
-            if (i == eAnimoji) ComeUp(mNodes.scrolls[i].Get());  // one that costs may lie where a phrase did
         });
     }
     mTabButtons.Select(mNodes.buttons[ePhrases]->Get<GroupBtn>());
