@@ -21,7 +21,7 @@ protected:
         if (!IsMyTurn()) return;
         me.Do("advance 0.7");  // the buttons come up
         if (me.Tap("actions_tr/add_tr/btnroot")) {
-            me.Do("advance 0.5");  // the bets unfold
+            me.Do("advance 1.1");  // the bets unfold
             me.Tap("AllInBtn_tr");
             me.Tap("confire_tr");
         }

@@ -13,9 +13,11 @@
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
+#include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/graphic.h"
 #include "engine/image.h"
+#include "engine/input.h"
 #include "engine/log.h"
 #include "engine/store.h"
 #include "engine/widgets.h"
@@ -79,8 +81,8 @@ constexpr Page kPageInfo[] = {{"WG_LABEL_1", "FEATURE"},    {"WG_LABEL_5", "E-SP
                               {"WG_LABEL_7", "BASKETBALL"}, {"WG_LABEL_4", nullptr},    {"WG_LABEL_8", nullptr}};
 
 constexpr float kFade = 2, kGoalsPatience = 10, kNameSize = 25;
-constexpr float kNewPage = .7f, kMoved = 1.5f;  // until what lies under the finger has been seen
-constexpr int kGoalsRefresh = 120;              // seconds
+constexpr float kGlance = .5f;      // until what lies under the finger has been seen
+constexpr int kGoalsRefresh = 120;  // seconds
 constexpr const char* kLastLook = "winningLotsDate";
 
 bool IsOn(int page, const gin::game::WinningGoalsItem& m) {
@@ -169,7 +171,7 @@ void winning_goals_view::SetTab(int page, bool all) {
     ShowEmpty(false);
     mShown.clear();
     mNodes.list->SetCount(0, false);  // the next page begins at its top
-    if (!all) LetRowsBeSeen(kNewPage);
+    if (!all) LetRowsBeSeen();
     mNodes.list->GetNode()->SetActive(false);
     if (page == eMyBets)
         mLog->Begin();
@@ -229,8 +231,7 @@ void winning_goals_view::Show() {
     const auto before = std::exchange(mShown, {});
     for (auto& m : mMatches)
         if (IsOn(mNowIdx, *m) && !mBetOn.contains(m->raceid()) && MatchRules::GetTimeLeft(*m) >= 1) mShown.push_back(m);
-    if (!before.empty() && !std::ranges::equal(before, mShown, {}, &Match::raceid, &Match::raceid))
-        LetRowsBeSeen(kMoved);
+    if (!before.empty() && !std::ranges::equal(before, mShown, {}, &Match::raceid, &Match::raceid)) LetRowsBeSeen();
     mNodes.list->GetNode()->SetActive(!mShown.empty());
     mNodes.list->SetCount(static_cast<int>(mShown.size()));
     mNodes.list->Refresh();
@@ -320,6 +321,7 @@ void winning_goals_view::FillRow(Node* row, int index) {
 // --- A bet
 
 void winning_goals_view::Choose(const Match& m, int side) {
+    if (IsMeantForLast()) return;
     const auto& own = GameLobby::Instance()->GetPlayer();
     const bool isForGems = m.currencycategory();
     const int stake = MatchRules::GetStake(m);
@@ -343,6 +345,18 @@ void winning_goals_view::Choose(const Match& m, int side) {
                                         side == 1 ? m.teama() : m.teamb(), place}});
 }
 
+/// Several quick presses on one button are one bet, whatever row has moved up there.
+bool winning_goals_view::IsMeantForLast() {
+    constexpr double kSeries = 1.5;
+    constexpr float kNear = 24;  // design pixels
+    const Engine& engine = Engine::Get();
+    const Vec2 at = Engine::Get().GetInput().GetPosition();
+    const float near = kNear * engine.GetScreenSize().y / kDesignSize.y;
+    if (engine.GetTime() - mLastBet.time < kSeries && glm::distance(at, mLastBet.at) < near) return true;
+    mLastBet.at = at;
+    return false;
+}
+
 void winning_goals_view::Place(const Match& m, int side) {
     if (MatchRules::GetTimeLeft(m) < 1) {  // while the player was asked
         TipsMessage::Open(Localization::GetStr("SERVER_ERROR_185"), 5);
@@ -351,6 +365,7 @@ void winning_goals_view::Place(const Match& m, int side) {
     Tween& placing = mPlacing[m.raceid()];
     if (placing.IsAlive()) return;
     placing = After(kGoalsPatience, [] {});
+    mLastBet.time = Engine::Get().GetTime();
     gin::game::WinningGoalsBetItem bet;
     bet.set_roleid(GameLobby::Instance()->GetPlayer().roleid());
     bet.set_raceid(m.raceid());
@@ -362,18 +377,18 @@ void winning_goals_view::Place(const Match& m, int side) {
 void winning_goals_view::OnPlaced(const S2CMsgData& data) {
     Match match;
     if (data.errorCode || !data.Read(match))
-        mPlacing.clear();  // it does not say which
+        mPlacing.clear(), mLastBet = {};  // it does not say which
     else
         Fly(match.raceid());
     AskBets();
 }
 
 /// Another match lies under the finger, and takes no touch yet.
-void winning_goals_view::LetRowsBeSeen(float seconds) {
+void winning_goals_view::LetRowsBeSeen() {
     const Ref<OpacityGroup> rows = mNodes.list->GetNode()->GetOrAdd<OpacityGroup>();
     rows->SetTakesTouches(false);
     mMoved.Kill();
-    mMoved = After(seconds, [rows] {
+    mMoved = After(kGlance, [rows] {
         if (rows) rows->SetTakesTouches(true);
     });
 }
@@ -383,7 +398,7 @@ void winning_goals_view::Fly(int64_t race) {
     const auto m = std::ranges::find(mShown, race, [](auto& m) { return m->raceid(); });
     Node* row = m == mShown.end() ? nullptr : mNodes.list->GetRow(static_cast<int>(m - mShown.begin()));
     if (!row) return;
-    LetRowsBeSeen(kMoved);
+    LetRowsBeSeen();
     Node* copy = row->Clone(mNodes.sky.Get());
     copy->GetOrAdd<OpacityGroup>()->SetTakesTouches(false);
     copy->SetPosition(row->GetPosition());

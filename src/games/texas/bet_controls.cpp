@@ -235,7 +235,8 @@ void TexasBetBtnSystem::OpenRaise() {
     mTicked = mLeast;
     const auto& n = Nodes();
     HoldemTable().mView->GetPanels()->SetShow(n.addCoinRoot_tr.Get(), true);
-    NoteUnfolding();  // else a press that was meant for "Call" raises
+    NoteUnfolding();
+    ComeUp(n.AllInBtn_tr.Get(), 1);  // "Call" stood there, and one may have changed one's mind
     auto isOffered = [&](int64_t chips) { return mLeast <= chips && chips <= mMost; };
     Enable(n.halfPoolBtn_tr, isOffered(HoldemTable().mTotalBet / 2));
     Enable(n.AllPoolBtn_tr, isOffered(HoldemTable().mTotalBet));
