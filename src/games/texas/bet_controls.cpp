@@ -127,6 +127,9 @@ void TexasBetBtnSystem::Fresh() {
 void TexasBetBtnSystem::ShowActions(bool isOpen) {
     const auto& n = Nodes();
     const Offer offer;
+    // What comes up there for the next turn is another matter, also at the same price.
+    if (!isOpen && n.fold_tr && n.fold_tr->IsSelfActive())
+        for (Place* place : {&mFirst, &mMiddle, &mLast}) place->price = kNoPrice;
     ShowNode(n.fold_tr, isOpen);
     ShowAt(mMiddle, n.check_tr, isOpen && !offer.call, 0);
     ShowAt(mMiddle, n.call_tr, isOpen && offer.CanCall(), offer.call);
@@ -155,8 +158,6 @@ void TexasBetBtnSystem::Send(eMsgId id, const google::protobuf::Message& choice)
     if (!HoldemTable().IsMyTurn() || !HoldemTable().IsSelfPlaying()) return;
     TableWeb::Send(id, choice);
     ShowActions(false);
-    // What comes up there for the next turn is another matter, also at the same price.
-    for (Place* place : {&mFirst, &mMiddle, &mLast}) place->price = kNoPrice;
     mAnswer.Kill();
     mAnswer = After(kRefusalPatience, {this, &TexasBetBtnSystem::Fresh});
 }
