@@ -131,6 +131,7 @@ TEST_F(Poker, ANewcomerTriesEveryButton) {
     me.Do("release");
     const std::string half = GetRaise();
     EXPECT_NE(half, least);
+    me.Do("advance 0.5");  // "All-in" comes up last
     EXPECT_TRUE(me.Tap("addCoinRoot_tr/AllInBtn_tr"));
     const std::string all = GetRaise();
     EXPECT_NE(all, half);
