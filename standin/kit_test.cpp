@@ -98,10 +98,10 @@ TEST_F(KitTest, SpoilsFramesAsTold) {
     int asked = 0;
     server.On(eMsgId::CMD_C2S_ROLE_MATCH, [&](auto&, auto&) { ++asked; });
     Caller late(port);
-    const auto ask = [&](int number) {
+    auto ask = [&, sent = 0](int number) mutable {
         late.Ask(number);
         late.web.write(asio::buffer(MakeFrame(eMsgId::CMD_C2S_ROLE_MATCH, "")));
-        return host.WaitFor([&, before = asked] { return asked > before; });
+        return host.WaitFor([&, all = ++sent] { return asked == all; });
     };
     ASSERT_TRUE(ask(1));
     late.Ask(2);
