@@ -32,14 +32,16 @@ void EndClick() {
     sLastClick.isActing = false;
 }
 
-bool IsSecondOfTwo(const PointerEvent& e) {
-    constexpr float kNear = 24;  // design pixels: a finger never hits one spot twice
+bool IsSameSpot(Vec2 a, Vec2 b) {
+    constexpr float kNear = 24;  // design pixels
+    return glm::distance(a, b) < kNear * Engine::Get().GetScreenSize().y / kDesignSize.y;
+}
 
+bool IsSecondOfTwo(const PointerEvent& e) {
     const Engine& engine = Engine::Get();
     // The frame that made the page may have been long, and the click has waited for its end.
     const double now = engine.GetTime() - engine.GetDeltaTime();
-    const bool isNear = glm::distance(e.position, sLastClick.at) < kNear * engine.GetScreenSize().y / kDesignSize.y;
-    const bool isSecond = isNear && now - sLastClick.time < kDoubleClick;
+    const bool isSecond = IsSameSpot(e.position, sLastClick.at) && now - sLastClick.time < kDoubleClick;
     const bool isUnfolding = now < sLastClick.unfolded;  // nobody has aimed at what lies there
     return sLastClick.screen && (isSecond || isUnfolding) && e.target != sLastClick.target;
 }

@@ -7,13 +7,15 @@ constexpr double kDoubleClick = .5;  ///< seconds: two quicker clicks are one do
 
 // The second click of two counts only for what the first one hit, whatever that has brought under the pointer.
 
+/// A finger never hits one spot twice. Both are pixels of the screen.
+bool IsSameSpot(Vec2 a, Vec2 b);
 /// Hears each click before it acts. True: it was not meant for this.
 bool IsStrayClick(const PointerEvent& e);
 /// It has acted.
 void EndClick();
 /// The same for a press that may become a click.
 bool IsSecondOfTwo(const PointerEvent& e);
-/// A page opens or closes. If a click does it, the half second begins when the page has unfolded.
+/// A page opens. If a click does it, the half second begins when the page has unfolded.
 void NotePage();
 /// The same for one that the player can use: until it has unfolded, no press can be meant for it.
 void NoteUnfolding();

@@ -6,6 +6,7 @@
 #include "contracts/game_betting.pb.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
+#include "core/double_click.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/lua_helper.h"
@@ -13,7 +14,6 @@
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
-#include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/graphic.h"
 #include "engine/image.h"
@@ -348,11 +348,8 @@ void winning_goals_view::Choose(const Match& m, int side) {
 /// Several quick presses on one button are one bet, whatever row has moved up there.
 bool winning_goals_view::IsMeantForLast() {
     constexpr double kSeries = 1.5;
-    constexpr float kNear = 24;  // design pixels
-    const Engine& engine = Engine::Get();
     const Vec2 at = Engine::Get().GetInput().GetPosition();
-    const float near = kNear * engine.GetScreenSize().y / kDesignSize.y;
-    if (engine.GetTime() - mLastBet.time < kSeries && glm::distance(at, mLastBet.at) < near) return true;
+    if (Engine::Get().GetTime() - mLastBet.time < kSeries && IsSameSpot(at, mLastBet.at)) return true;
     mLastBet.at = at;
     return false;
 }

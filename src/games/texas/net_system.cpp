@@ -311,11 +311,11 @@ bool TexasNetSystem::IsFull() const {
     return HoldemTable().IsFull();
 }
 
-/// There is gold left that the player didn't want to bring here.
 int64_t TexasNetSystem::GetSpareGold() const {
     return HoldemTable().GetRest();
 }
 
+/// There is gold left that the player didn't want to bring here.
 std::string_view TexasNetSystem::GetWhyPoor() const {
     const auto& buyIn = HoldemTable().mAutoBuyIn;
     if (!buyIn || buyIn->changedstate()) return {};
