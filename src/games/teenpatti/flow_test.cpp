@@ -349,10 +349,9 @@ TEST_F(PattiFlow, TheMoneyBlinksWhenFewStakesAreLeft) {
                        {99, eCalm, eRed, false},   {100, eBlinks, eBlinks, true}, {200'000, eCalm, eCalm, false}};
     for (auto& c : cases) {
         SCOPED_TRACE(c.gold);
-        TipsMessage::ClearTips();
         SetMoney(0, c.gold);
-        EXPECT_EQ(TipsMessage::IsHas(Localization::GetStr("TIPS_3_PATTI_1")), c.isTold);
         Pass(.6);
+        EXPECT_EQ(TipsMessage::IsHas(Localization::GetStr("TIPS_3_PATTI_1")), c.isTold);
         constexpr int kLooks = 6;
         int redMoney = 0, redStake = 0;
         for (int i = 0; i < kLooks; ++i, Pass(.2)) {

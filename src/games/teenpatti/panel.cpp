@@ -162,9 +162,11 @@ void TeenPattiPanelSystem::FreshMoneyWarning(TeenPattiData& table) {
     constexpr int64_t kFew = 5;
     const int64_t left = table.GetResidualPourNum();
     if (left < 0) return;
-    if (left > kFew || !left || table.IsPack() || table.mIsGameEnd || !table.mIsMarchGame) return EndTwinkle();
-    mIsFinally = left == 1;
+    const bool isPlaying = !table.IsPack() && !table.mIsGameEnd && table.mIsMarchGame;
+    mIsFinally = isPlaying && left == 1;
     const std::string warning = Localization::GetStr("TIPS_3_PATTI_1");
+    if (!mIsFinally) TipsMessage::Withdraw(warning);
+    if (left > kFew || !left || !isPlaying) return EndTwinkle();
     if (mIsFinally && !table.IsRebuild() && !TipsMessage::IsHas(warning)) {  // else it is being said
         TipsMessage::Open(warning, 5);
         PlaySound(eSound::eLastStake);
