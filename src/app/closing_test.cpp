@@ -215,16 +215,21 @@ TEST_F(Closing, ADoubleClickOpensAPageOrClosesIt) {
     Settle();
 
     // The settings' cross lies over a button of the lobby.
-    View("setting_view")();
-    Settle();
-    const Ref<IMsg> page = AndroidBackInvoke::GetFront();
-    click(cross, .2);
-    const Ref<IMsg> below = AndroidBackInvoke::GetFront();
-    ASSERT_FALSE(below == page);
-    click(cross, 1);
-    EXPECT_TRUE(AndroidBackInvoke::GetFront() == below);
-    click(cross, 1);
-    EXPECT_FALSE(AndroidBackInvoke::GetFront() == below) << "a click of its own counts";
+    for (double gap : {.2, .65}) {
+        SCOPED_TRACE(gap);
+        View("setting_view")();
+        Settle();
+        const Ref<IMsg> page = AndroidBackInvoke::GetFront();
+        click(cross, gap);
+        const Ref<IMsg> below = AndroidBackInvoke::GetFront();
+        ASSERT_FALSE(below == page);
+        click(cross, 1);
+        EXPECT_TRUE(AndroidBackInvoke::GetFront() == below);
+        click(cross, 1);
+        EXPECT_FALSE(AndroidBackInvoke::GetFront() == below) << "a click of its own counts";
+        AndroidBackInvoke::DoBack();
+        Settle();
+    }
 }
 
 }  // namespace

@@ -15,7 +15,7 @@ bool IsStrayClick(const PointerEvent& e);
 void EndClick();
 /// The same for a press that may become a click.
 bool IsSecondOfTwo(const PointerEvent& e);
-/// A page opens. If a click does it, the half second begins when the page has unfolded.
+/// A page opens or closes. If a click does it, the half second begins when the page has unfolded or folded.
 void NotePage();
 /// The same for one that the player can use: until it has unfolded, no press can be meant for it.
 void NoteUnfolding();
