@@ -259,10 +259,13 @@ TEST_F(ProfileTest, TheWayUpAndDown) {
         Say(CMD_S2C_GAME_SEASON_INFO, change);
         EXPECT_TRUE(RoomHooks::Get().profile.isRankUpdateDue());
         UIManager::Instance()->OpenView("rankUpdate_view");
-        Frame(.1);
-        for (auto& hit : engine->GetInput().HitTest(engine->GetScreenSize() / 2.f))
-            EXPECT_FALSE(hit->IsChildOf(Node::FindInScene("UGUI/Root/rankUpdate_view")))
-                << "presses are for the result";
+        Wait(.4);
+        auto takesPress = [&](Vec2 part) {
+            const auto hits = engine->GetInput().HitTest(engine->GetScreenSize() * part);
+            return !hits.empty() && hits[0]->IsChildOf(Node::FindInScene("UGUI/Root/rankUpdate_view"));
+        };
+        EXPECT_TRUE(takesPress({.5f, .25f})) << "nobody aims at what the panel hides";
+        EXPECT_FALSE(takesPress({.1f, .25f})) << "that press is for the result";
         EXPECT_EQ(TextAt(card + "updateLabel_txt"), c.points);
         Wait(c.showsGold ? 3.5 : 1.4);
         if (c.from / 5 != c.to / 5 && !c.showsGold) Wait(1.4);

@@ -22,7 +22,8 @@ constexpr float kBefore = .5f, kAfter = 1;  // time to look
 }  // namespace
 
 const ViewNodes<rankUpdate_view::Nodes> rankUpdate_view::kNodes(
-    "rankUpdate_view", {{"ViewNode_tr/seasonRankHead", &Nodes::head},
+    "rankUpdate_view", {{"maskUI_tr", &Nodes::shade},
+                        {"ViewNode_tr/seasonRankHead", &Nodes::head},
                         {"ViewNode_tr/seasonRankHead/starsListNode/star_{}/show", &Nodes::stars},
                         {"ViewNode_tr/rankDesLabel_txt", &Nodes::name},
                         {"ViewNode_tr/updateLabel_txt", &Nodes::change},
@@ -44,8 +45,8 @@ void rankUpdate_view::OnCreate() {
 
 void rankUpdate_view::OnShow(const Args&) {
     PopPage::OnShow({});
-    // It comes and goes by itself, often over a result: the press on "Leave" there isn't for it.
-    for (Node* part : GetNode()->GetChildren()) part->GetOrAdd<OpacityGroup>()->SetTakesTouches(false);
+    // It comes and goes by itself, often over a result: the press on "Leave" beside its panel isn't for it.
+    mNodes.shade->GetOrAdd<OpacityGroup>()->SetTakesTouches(false);
     const auto change = SeasonManager::Instance()->mRankUpdateInfo;
     if (!change) {  // seen already: nothing would ever close it
         After(0, [this] { UIManager::Instance()->CloseView("rankUpdate_view", this); }).SetOwner(GetNode());

@@ -32,7 +32,7 @@ private:
     void ShowPoints(int64_t points, int target);
 
     struct Nodes {
-        Ref<Node> head;
+        Ref<Node> shade, head;
         std::array<Ref<Node>, SeasonManager::kStars> stars;
         Ref<Text> name, change, gold;
         Ref<Slider> bar;
