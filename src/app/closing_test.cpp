@@ -214,19 +214,28 @@ TEST_F(Closing, ADoubleClickOpensAPageOrClosesIt) {
     AndroidBackInvoke::DoBack();
     Settle();
 
-    // The settings' cross lies over a button of the lobby.
-    for (double gap : {.2, .65}) {
-        SCOPED_TRACE(gap);
-        View("setting_view")();
+    // The settings' cross lies over a button of the lobby, which is seen beside a smaller page.
+    struct {
+        const char* page;
+        double gap;
+        bool isMeant;
+    } const seconds[] = {{"setting_view", .2, false}, {"setting_view", .65, false}, {"award_view", .65, true}};
+    for (auto& c : seconds) {
+        SCOPED_TRACE(fmt::format("{} after {}", c.page, c.gap));
+        View(c.page)();
         Settle();
         const Ref<IMsg> page = AndroidBackInvoke::GetFront();
-        click(cross, gap);
+        click(cross, c.gap);
         const Ref<IMsg> below = AndroidBackInvoke::GetFront();
         ASSERT_FALSE(below == page);
-        click(cross, 1);
-        EXPECT_TRUE(AndroidBackInvoke::GetFront() == below);
-        click(cross, 1);
-        EXPECT_FALSE(AndroidBackInvoke::GetFront() == below) << "a click of its own counts";
+        click(cross, .4);
+        if (!c.isMeant) {
+            click(cross, 1);
+            EXPECT_TRUE(AndroidBackInvoke::GetFront() == below);
+            click(cross, .4);  // one of its own
+        }
+        EXPECT_FALSE(AndroidBackInvoke::GetFront() == below);
+        Settle();
         AndroidBackInvoke::DoBack();
         Settle();
     }

@@ -15,13 +15,22 @@ static struct {
     Vec2 at{0};
     double time = 0;
     bool isActing = false;
+    bool hasTurnedPage = false;
     double unfolded = 0;  ///< when what it has opened is there
 } sLastClick;
 
 constexpr double kUnfold = .3;
 
 void NotePage() {
-    if (sLastClick.isActing) sLastClick.time = Engine::Get().GetTime() + kUnfold;
+    if (!sLastClick.isActing) return;
+    sLastClick.time = Engine::Get().GetTime() + kUnfold;
+    sLastClick.hasTurnedPage = true;
+}
+
+void NoteClosing() {
+    const Node* hit = sLastClick.target.Get();
+    const bool isGround = !hit || !hit->HasRect() || hit->GetAnchorMin() != hit->GetAnchorMax();
+    if (!isGround) NotePage();
 }
 
 void NoteUnfolding() {
@@ -48,8 +57,12 @@ bool IsSecondOfTwo(const PointerEvent& e) {
 
 bool IsStrayClick(const PointerEvent& e) {
     if (!e.target) return false;
-    if (IsSecondOfTwo(e)) return true;
-    sLastClick = {Camera::Of(e.target.Get()), e.target, e.position, Engine::Get().GetTime(), true, 0};
+    const double now = Engine::Get().GetTime();
+    if (IsSecondOfTwo(e)) {
+        if (sLastClick.hasTurnedPage) sLastClick.time = std::max(sLastClick.time, now);
+        return true;
+    }
+    sLastClick = {Camera::Of(e.target.Get()), e.target, e.position, now, true, false, 0};
     return false;
 }
 

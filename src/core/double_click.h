@@ -15,8 +15,11 @@ bool IsStrayClick(const PointerEvent& e);
 void EndClick();
 /// The same for a press that may become a click.
 bool IsSecondOfTwo(const PointerEvent& e);
-/// A page opens or closes. If a click does it, the half second begins when the page has unfolded or folded.
+/// A page opens. If a click does it, the half second begins when the page has unfolded, and anew with each click on
+/// that spot: whoever taps on means the button that was there.
 void NotePage();
+/// The same for one that closes by a button. Whoever presses the ground beside it may mean what is seen through it.
+void NoteClosing();
 /// The same for one that the player can use: until it has unfolded, no press can be meant for it.
 void NoteUnfolding();
 /// What stands where something else stood comes up slowly: until it is there, no press can be meant for it.

@@ -45,7 +45,7 @@ void PageView::Close() {
 void PageView::Dismiss() {
     if (!IsAlive() || std::exchange(mIsClosing, true)) return;
     BackKey::BeginClosing(GetNode());
-    NotePage();
+    NoteClosing();
     ShowUppermost();
     Fold([self = Ref(this)] {
         if (!self) return;
