@@ -20,7 +20,7 @@ protected:
         /// The game's page, and there the kind of table.
         void SitDown(const char* kind = "") {
             ASSERT_TRUE(Until([&] { return Tap("\"lobbyItem_patti3(Clone)\""), Sees("stake_0"); }));
-            Pass(0.6);  // the panel stands
+            Pass(1);  // the panel stands
             if (*kind) {
                 Click(kind);
                 Pass(1);

@@ -302,7 +302,7 @@ struct Road::Player {
     void Enter(const std::string& tab = "") {
         Click("item_0");
         ASSERT_TRUE(Comes("stake_0"));
-        Pass(0.5);  // the panel stands
+        Pass(1);  // the panel stands
         if (!tab.empty()) {
             Click(tab);
             Pass(1);

@@ -58,7 +58,7 @@ TEST_F(Entrance, FromTheLobbyToASeat) {
     ASSERT_EQ(client->Do("wait lobby_view_v2 60"), "");
     EXPECT_EQ(client->Do("click item_0"), "");
     EXPECT_EQ(client->Do("wait stake_0 60"), "");
-    EXPECT_EQ(client->Do("advance 0.4"), "");  // the panel stands
+    EXPECT_EQ(client->Do("advance 1"), "");  // the panel stands
     EXPECT_EQ(client->Do("click stake_0"), "");
     EXPECT_EQ(client->Do("wait game_view 60"), "");
     EXPECT_EQ(CountLinks(), 2u);

@@ -242,7 +242,7 @@ TEST_F(AtTables, AFreeSeatIsForAFriend) {
     guest.LogIn();
     host.Click("lobbyItem_patti3(Clone)");
     ASSERT_TRUE(host.Comes("stake_0"));
-    host.Pass(0.5);
+    host.Pass(1);
     host.Click("stake_0");
     ASSERT_TRUE(host.Comes("teenPatti_view"));
     host.Pass(1.5);

@@ -1,6 +1,7 @@
 #include "core/double_click.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/canvas.h"
 #include "engine/engine.h"
@@ -15,22 +16,31 @@ static struct {
     Vec2 at{0};
     double time = 0;
     bool isActing = false;
-    bool hasTurnedPage = false;
-    double unfolded = 0;  ///< when what it has opened is there
+    std::optional<Rect> button;  ///< which has turned a page: where it stood on the screen
+    double unfolded = 0;         ///< when what it has opened is there
 } sLastClick;
 
 constexpr double kUnfold = .3;
 
+/// Nothing for the ground of a page.
+static std::optional<Rect> FindButton() {
+    const Node* hit = sLastClick.target.Get();
+    if (!hit || !hit->HasRect() || hit->GetSize().y >= kDesignSize.y) return {};
+    const Rect rect = hit->GetRect();
+    const Vec2 a = WorldToScreen(hit, hit->ToWorld(Vec3(rect.Min(), 0)));
+    const Vec2 b = WorldToScreen(hit, hit->ToWorld(Vec3(rect.Max(), 0)));
+    const Vec2 from = glm::min(a, b), size = glm::abs(b - a);
+    return Rect{from.x, from.y, size.x, size.y};
+}
+
 void NotePage() {
     if (!sLastClick.isActing) return;
     sLastClick.time = Engine::Get().GetTime() + kUnfold;
-    sLastClick.hasTurnedPage = true;
+    sLastClick.button = FindButton();
 }
 
 void NoteClosing() {
-    const Node* hit = sLastClick.target.Get();
-    const bool isGround = !hit || !hit->HasRect() || hit->GetAnchorMin() != hit->GetAnchorMax();
-    if (!isGround) NotePage();
+    if (FindButton()) NotePage();
 }
 
 void NoteUnfolding() {
@@ -50,7 +60,8 @@ bool IsSecondOfTwo(const PointerEvent& e) {
     const Engine& engine = Engine::Get();
     // The frame that made the page may have been long, and the click has waited for its end.
     const double now = engine.GetTime() - engine.GetDeltaTime();
-    const bool isSecond = IsSameSpot(e.position, sLastClick.at) && now - sLastClick.time < kDoubleClick;
+    const bool isThere = sLastClick.button && sLastClick.button->Contains(e.position);
+    const bool isSecond = (isThere || IsSameSpot(e.position, sLastClick.at)) && now - sLastClick.time < kDoubleClick;
     const bool isUnfolding = now < sLastClick.unfolded;  // nobody has aimed at what lies there
     return sLastClick.screen && (isSecond || isUnfolding) && e.target != sLastClick.target;
 }
@@ -59,10 +70,10 @@ bool IsStrayClick(const PointerEvent& e) {
     if (!e.target) return false;
     const double now = Engine::Get().GetTime();
     if (IsSecondOfTwo(e)) {
-        if (sLastClick.hasTurnedPage) sLastClick.time = std::max(sLastClick.time, now);
+        if (sLastClick.button) sLastClick.time = std::max(sLastClick.time, now);
         return true;
     }
-    sLastClick = {Camera::Of(e.target.Get()), e.target, e.position, now, true, false, 0};
+    sLastClick = {Camera::Of(e.target.Get()), e.target, e.position, now, true, {}, 0};
     return false;
 }
 

@@ -15,8 +15,8 @@ bool IsStrayClick(const PointerEvent& e);
 void EndClick();
 /// The same for a press that may become a click.
 bool IsSecondOfTwo(const PointerEvent& e);
-/// A page opens. If a click does it, the half second begins when the page has unfolded, and anew with each click on
-/// that spot: whoever taps on means the button that was there.
+/// A page opens. If a click does it, the half second begins when the page has unfolded, and anew with each click
+/// where that button stood: whoever taps on means it.
 void NotePage();
 /// The same for one that closes by a button. Whoever presses the ground beside it may mean what is seen through it.
 void NoteClosing();

@@ -247,7 +247,7 @@ TEST_F(LobbyTest, TwoTapsFromTheChoiceOfAGameToASeat) {
         UIManager::Instance()->OpenView("PlayInfo_view", {page});
         const char* stake = "PlayInfo_view/ViewNode_tr/detailInfoNode/GoldNode_tr/stake_1";
         ASSERT_TRUE(Until([&] { return Node::FindInScene("UGUI/Root/" + std::string(stake))->IsActive(); }));
-        Frame(0.3);
+        Frame(1);
         Click(stake);
         Frame(0.5);
         ASSERT_TRUE(Until([] { return Door::sEntered == 1; }));

@@ -289,8 +289,8 @@ void GameDetail_PublicTable::SetDetailPage(PlayMethodType type) {
     for (size_t i = 0; i < std::size(kKinds); ++i) ShowNode(mNodes.kindMarks[i], kKinds[i] == type);
     ShowNode(mNodes.goldPage, !IsForGems());
     ShowNode(mNodes.gemPage, IsForGems());
-    // Another stake may lie where one of the last game's did.
-    if (std::exchange(mHasGame, true)) ComeUp((IsForGems() ? mNodes.gemPage : mNodes.goldPage).Get());
+    // Each choice costs, and one may still mean what lay there: a tile of the lobby, or another game's stake.
+    ComeUp((IsForGems() ? mNodes.gemPage : mNodes.goldPage).Get(), .8f);
 }
 
 int GameDetail_PublicTable::GetFirstChoice() const {

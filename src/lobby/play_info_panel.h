@@ -97,8 +97,6 @@ private:
     void AskRanking();
     void SetRankData(const WinRateRankItem& item);
     void OnRanking(const S2CMsgData& data);
-
-    bool mHasGame = false;
 };
 
 class GameDetail_PrivateTable : public GameDetailBase {

@@ -31,7 +31,7 @@ protected:
     }
     void Open(PlayMethodType game) {
         UIManager::Instance()->OpenView("PlayInfo_view", {game});
-        Wait(0.4);
+        Wait(1);
     }
     void Close() {
         UIManager::Instance()->CloseAll(false);
@@ -73,8 +73,17 @@ TEST_F(PlayInfoTest, StakesAsTheyAreRead) {
 }
 
 TEST_F(PlayInfoTest, APressBetweenTheStakesTakesNone) {
-    Open(Play_13);
+    UIManager::Instance()->OpenView("PlayInfo_view", {Play_13});
+    Wait(.7);
     Node* stake = Node::FindInScene("UGUI/Root/" + Stake(1));
+    for (bool isOn : {false, true}) {
+        SCOPED_TRACE(isOn ? "seen" : "it has just come up: the press was for the lobby");
+        const auto hits =
+            engine->GetInput().HitTest(WorldToScreen(stake, stake->ToWorld(Vec3(stake->GetRect().Center(), 0))));
+        ASSERT_FALSE(hits.empty());
+        EXPECT_EQ(hits[0]->IsChildOf(stake), isOn);
+        Wait(.3);
+    }
     const Rect r = stake->GetRect();
     for (auto [fromEdge, isOn] : {std::pair(-3, false), {3, false}, {8, true}}) {  // its shadow ends at the edge
         for (const Vec2 at : {Vec2(r.Center().x, r.y + fromEdge), Vec2(r.x + fromEdge, r.Center().y)}) {
