@@ -217,25 +217,23 @@ TEST_F(Closing, ADoubleClickOpensAPageOrClosesIt) {
     // The settings' cross lies over a button of the lobby, which is seen beside a smaller page.
     struct {
         const char* page;
+        int taps;
         double gap;
         bool isMeant;
-    } const seconds[] = {{"setting_view", .2, false}, {"setting_view", .65, false}, {"award_view", .65, true}};
-    for (auto& c : seconds) {
-        SCOPED_TRACE(fmt::format("{} after {}", c.page, c.gap));
+    } const others[] = {{"setting_view", 5, .35, false}, {"setting_view", 1, .65, false}, {"award_view", 1, .65, true}};
+    for (auto& c : others) {
+        SCOPED_TRACE(fmt::format("{}, {} more after {}", c.page, c.taps, c.gap));
         View(c.page)();
         Settle();
         const Ref<IMsg> page = AndroidBackInvoke::GetFront();
         click(cross, c.gap);
         const Ref<IMsg> below = AndroidBackInvoke::GetFront();
         ASSERT_FALSE(below == page);
-        click(cross, .4);
-        if (!c.isMeant) {
-            click(cross, 1);
-            EXPECT_TRUE(AndroidBackInvoke::GetFront() == below);
-            click(cross, .4);  // one of its own
-        }
-        EXPECT_FALSE(AndroidBackInvoke::GetFront() == below);
+        for (int i = 0; i < c.taps; ++i) click(cross, c.gap);
+        EXPECT_EQ(AndroidBackInvoke::GetFront() != below, c.isMeant);
         Settle();
+        if (!c.isMeant) click(cross, 1);
+        EXPECT_FALSE(AndroidBackInvoke::GetFront() == below) << "a click of its own counts";
         AndroidBackInvoke::DoBack();
         Settle();
     }

@@ -15,17 +15,16 @@ static struct {
     Ref<Node> target;
     Vec2 at{0};
     double time = 0;
+    std::optional<Rect> button;  ///< where it stood on the screen. None: the ground of a page, beside its panel
     bool isActing = false;
-    std::optional<Rect> button;  ///< which has turned a page: where it stood on the screen
-    double unfolded = 0;         ///< when what it has opened is there
+    bool hasTurnedPage = false;
+    double unfolded = 0;  ///< when what it has opened is there
 } sLastClick;
 
 constexpr double kUnfold = .3;
 
-/// Nothing for the ground of a page.
-static std::optional<Rect> FindButton() {
-    const Node* hit = sLastClick.target.Get();
-    if (!hit || !hit->HasRect() || hit->GetSize().y >= kDesignSize.y) return {};
+static std::optional<Rect> FindButton(const Node* hit) {
+    if (!hit->HasRect() || hit->GetSize().y >= kDesignSize.y) return {};
     const Rect rect = hit->GetRect();
     const Vec2 a = WorldToScreen(hit, hit->ToWorld(Vec3(rect.Min(), 0)));
     const Vec2 b = WorldToScreen(hit, hit->ToWorld(Vec3(rect.Max(), 0)));
@@ -36,11 +35,11 @@ static std::optional<Rect> FindButton() {
 void NotePage() {
     if (!sLastClick.isActing) return;
     sLastClick.time = Engine::Get().GetTime() + kUnfold;
-    sLastClick.button = FindButton();
+    sLastClick.hasTurnedPage = true;
 }
 
 void NoteClosing() {
-    if (FindButton()) NotePage();
+    if (sLastClick.button) NotePage();
 }
 
 void NoteUnfolding() {
@@ -57,23 +56,23 @@ bool IsSameSpot(Vec2 a, Vec2 b) {
 }
 
 bool IsSecondOfTwo(const PointerEvent& e) {
-    const Engine& engine = Engine::Get();
+    Engine& engine = Engine::Get();
+    const auto& last = sLastClick;
     // The frame that made the page may have been long, and the click has waited for its end.
     const double now = engine.GetTime() - engine.GetDeltaTime();
-    const bool isThere = sLastClick.button && sLastClick.button->Contains(e.position);
-    const bool isSecond = (isThere || IsSameSpot(e.position, sLastClick.at)) && now - sLastClick.time < kDoubleClick;
-    const bool isUnfolding = now < sLastClick.unfolded;  // nobody has aimed at what lies there
-    return sLastClick.screen && (isSecond || isUnfolding) && e.target != sLastClick.target;
+    const bool isOnButton = last.hasTurnedPage && last.button && last.button->Contains(e.position);
+    // Who taps on at the ground of a page means what is seen through it.
+    const bool tapsOn = last.button && engine.GetInput().GetSeriesStart() <= last.time;
+    const bool isSecond = (isOnButton || IsSameSpot(e.position, last.at)) && (tapsOn || now - last.time < kDoubleClick);
+    const bool isUnfolding = now < last.unfolded;  // nobody has aimed at what lies there
+    return last.screen && (isSecond || isUnfolding) && e.target != last.target;
 }
 
 bool IsStrayClick(const PointerEvent& e) {
     if (!e.target) return false;
-    const double now = Engine::Get().GetTime();
-    if (IsSecondOfTwo(e)) {
-        if (sLastClick.button) sLastClick.time = std::max(sLastClick.time, now);
-        return true;
-    }
-    sLastClick = {Camera::Of(e.target.Get()), e.target, e.position, now, true, {}, 0};
+    if (IsSecondOfTwo(e)) return true;
+    const Node* hit = e.target.Get();
+    sLastClick = {Camera::Of(hit), e.target, e.position, Engine::Get().GetTime(), FindButton(hit), true, false, 0};
     return false;
 }
 

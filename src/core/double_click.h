@@ -3,9 +3,8 @@
 
 namespace cr {
 
-constexpr double kDoubleClick = .5;  ///< seconds: two quicker clicks are one double click
-
-// The second click of two counts only for what the first one hit, whatever that has brought under the pointer.
+// The second click of two counts only for what the first one hit, whatever that has brought under the pointer; so does
+// each further one, as long as one taps on without a pause.
 
 /// A finger never hits one spot twice. Both are pixels of the screen.
 bool IsSameSpot(Vec2 a, Vec2 b);
@@ -15,8 +14,8 @@ bool IsStrayClick(const PointerEvent& e);
 void EndClick();
 /// The same for a press that may become a click.
 bool IsSecondOfTwo(const PointerEvent& e);
-/// A page opens. If a click does it, the half second begins when the page has unfolded, and anew with each click
-/// where that button stood: whoever taps on means it.
+/// A page opens. If a click does it, the half second begins when the page has unfolded, and nothing counts
+/// where that button stood.
 void NotePage();
 /// The same for one that closes by a button. Whoever presses the ground beside it may mean what is seen through it.
 void NoteClosing();

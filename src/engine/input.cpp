@@ -171,6 +171,8 @@ struct Input::State {
         Ref<Node> pressed, up, click, drag;
     } press;
 
+    double lastDown = 0, seriesStart = 0;
+
     PointerEvent event;
     Vec2 position{0};
     Ref<Node> hovered;
@@ -270,6 +272,8 @@ struct Input::State {
         if (press.running) Cancel();  // its release was lost
         press = {};
         press.position = screen;
+        const double now = Engine::Get().GetTime();
+        if (now - std::exchange(lastDown, now) >= kDoubleClick) seriesStart = now;
         PointerEvent& e = At(screen);
         Hover(e);
         Node* front = e.hits.empty() ? nullptr : e.hits.front().Get();
@@ -441,6 +445,10 @@ std::vector<Ref<Node>> Input::HitTest(Vec2 screen) const {
     std::vector<Ref<Node>> nodes;
     for (auto& h : mState->hits) nodes.push_back(h.node);
     return nodes;
+}
+
+double Input::GetSeriesStart() const {
+    return mState->seriesStart;
 }
 
 void Input::SetFilter(Delegate<bool(Node*, ePointer)> filter) {

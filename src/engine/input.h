@@ -128,6 +128,8 @@ enum eKey {
     eKeyTab
 };
 
+constexpr double kDoubleClick = .5;  ///< seconds: two quicker clicks are one double click
+
 class Input {
 public:
     Input();
@@ -149,6 +151,8 @@ public:
     bool IsKeyReleased(int key) const;
     bool IsPressed() const;
     Vec2 GetPosition() const;
+    /// When the first of the presses came that have followed one another without a pause.
+    double GetSeriesStart() const;
 
     /// Everything that takes touches under a point, front to back.
     std::vector<Ref<Node>> HitTest(Vec2 screen) const;

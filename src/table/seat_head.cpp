@@ -36,21 +36,21 @@ const ViewNodes<SeatHead> kHeadNodes("gin13_head", {{"headImg", &SeatHead::mHead
                                                     {"robot", &SeatHead::mRobot}});
 
 /// The store, or whatever else lies over the own head, hides that the player is awaited.
-void CallBackFromPage(const Node* head) {
+void CallBackFromPage(const Node* head, const char* call) {
     const Vec2 place = WorldToScreen(head, head->ToWorld(Vec3(head->GetRect().Center(), 0)));
     const auto hits = Engine::Get().GetInput().HitTest(place);
     const auto* front = hits.empty() ? nullptr : hits.front()->GetInParents<UIBase>();
-    if (front && front != head->GetInParents<UIBase>()) TipsMessage::Open(Localization::GetStr("YOUR_TURN"));
+    if (front && front != head->GetInParents<UIBase>()) TipsMessage::Open(Localization::GetStr(call));
 }
 
-Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<bool()> isMyTurn) {
+Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<bool()> isMyTurn, const char* call) {
     bool isWarned = false;
     while (ring) {
         left -= Engine::Get().GetDeltaTime();
         const bool isLate = std::max(0.f, std::trunc(left)) <= .2f * total;
         if (isLate && !isWarned && isMyTurn && isMyTurn()) {
             isWarned = true;
-            CallBackFromPage(ring->GetNode());
+            CallBackFromPage(ring->GetNode(), call);
             Tell(eMsg::eTurnTimeWarn);
             if (!ring) co_return;
         }
@@ -83,15 +83,16 @@ void SeatHead::SetPlayer(const gin::common::PlayerInfo* player) {
 void SeatHead::ShowTime(float seconds, float of) {
     StopTime();
     if (!Tutorial::IsInTutorial() && mHead && mTime)
-        mTimeCor = mHead->StartRoutine(ShowTimeLeft(mTime, seconds, std::max(seconds, of), mIsMyTurn));
+        mTimeCor = mHead->StartRoutine(ShowTimeLeft(mTime, seconds, std::max(seconds, of), mIsMyTurn, mCall));
 }
 
-void SeatHead::ShowTurn(float seconds) {
+void SeatHead::ShowTurn(float seconds, const char* call) {
+    mCall = call;
     const float spent = TableWeb::Now() ? TableWeb::Now()->GetTurns().GetSpent() : 0;
     ShowTime(std::max(0.f, seconds - spent), seconds);
     if (Tutorial::IsInTutorial() || !RoleInfo::Instance()->isSelfId(mPlayerId)) return;
     for (const char* early : {"TIPS_PJ_001", "SERVER_ERROR_135"}) TipsMessage::Withdraw(Localization::GetStr(early));
-    if (mHead) CallBackFromPage(mHead->GetNode());
+    if (mHead) CallBackFromPage(mHead->GetNode(), call);
 }
 
 void SeatHead::StopTime() {
@@ -102,7 +103,7 @@ void SeatHead::StopTime() {
 
 void SeatHead::DisableTime() {
     StopTime();
-    if (RoleInfo::Instance()->isSelfId(mPlayerId)) TipsMessage::Withdraw(Localization::GetStr("YOUR_TURN"));
+    if (RoleInfo::Instance()->isSelfId(mPlayerId)) TipsMessage::Withdraw(Localization::GetStr(mCall));
 }
 
 void SeatHead::SetRobotState(bool on) {

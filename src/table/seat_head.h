@@ -24,7 +24,8 @@ public:
     /// The ring runs down. In the last fifth it reddens, and the bus tells once when it is the own turn. "of": what a
     /// full ring stands for, when some of the time is gone.
     void ShowTime(float seconds, float of = 0);
-    void ShowTurn(float seconds);  ///< the same for the turn that runs, as far as it has run
+    /// The same for the turn that runs, as far as it has run. call: the text for whom a page hides it from.
+    void ShowTurn(float seconds, const char* call = "YOUR_TURN");
     void DisableTime();
     void SetRobotState(bool on);  ///< the server plays for this player
 
@@ -40,6 +41,7 @@ public:
 private:
     void StopTime();
     RoutineRef mTimeCor;
+    const char* mCall = "YOUR_TURN";
 };
 
 }  // namespace cr

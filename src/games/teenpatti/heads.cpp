@@ -230,7 +230,7 @@ void TeenPattiPlayerSystem::ShowAsked() {
     const auto table = TeenPattiData::Get();
     if (mTimed) mTimed->DisableTime();
     mTimed = Find(table->ThinkFreshId);
-    if (mTimed && table->GetSurvivePlayers().size() > 2) mTimed->ShowTurn(kSeconds);
+    if (mTimed && table->GetSurvivePlayers().size() > 2) mTimed->ShowTurn(kSeconds, "PATTI_ASKED");
 }
 
 void TeenPattiPlayerSystem::ShowThought(bool on) {
