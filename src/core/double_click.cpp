@@ -60,9 +60,10 @@ bool IsSecondOfTwo(const PointerEvent& e) {
     const auto& last = sLastClick;
     // The frame that made the page may have been long, and the click has waited for its end.
     const double now = engine.GetTime() - engine.GetDeltaTime();
-    const bool isOnButton = last.hasTurnedPage && last.button && last.button->Contains(e.position);
     // Who taps on at the ground of a page means what is seen through it.
-    const bool tapsOn = last.button && engine.GetInput().GetSeriesStart() <= last.time;
+    const bool hasTurnedPage = last.hasTurnedPage && last.button;
+    const bool isOnButton = hasTurnedPage && last.button->Contains(e.position);
+    const bool tapsOn = hasTurnedPage && engine.GetInput().GetSeriesStart() <= last.time;
     const bool isSecond = (isOnButton || IsSameSpot(e.position, last.at)) && (tapsOn || now - last.time < kDoubleClick);
     const bool isUnfolding = now < last.unfolded;  // nobody has aimed at what lies there
     return last.screen && (isSecond || isUnfolding) && e.target != last.target;

@@ -3,8 +3,9 @@
 
 namespace cr {
 
-// The second click of two counts only for what the first one hit, whatever that has brought under the pointer; so does
-// each further one, as long as one taps on without a pause.
+constexpr double kDoubleClick = .5;  ///< seconds: two quicker clicks are one double click
+
+// The second click of two counts only for what the first one hit, whatever that has brought under the pointer.
 
 /// A finger never hits one spot twice. Both are pixels of the screen.
 bool IsSameSpot(Vec2 a, Vec2 b);
@@ -14,8 +15,8 @@ bool IsStrayClick(const PointerEvent& e);
 void EndClick();
 /// The same for a press that may become a click.
 bool IsSecondOfTwo(const PointerEvent& e);
-/// A page opens. If a click does it, the half second begins when the page has unfolded, and nothing counts
-/// where that button stood.
+/// A page opens. If a click does it, the half second begins when the page has unfolded, and lasts as long as
+/// one taps on without a pause, anywhere on that button.
 void NotePage();
 /// The same for one that closes by a button. Whoever presses the ground beside it may mean what is seen through it.
 void NoteClosing();

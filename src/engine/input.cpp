@@ -154,6 +154,8 @@ struct Finder {
 
 }  // namespace
 
+constexpr double kPause = .6;  // seconds: who taps on impatiently is quicker
+
 struct Input::State {
     struct Report {
         enum eKind { eDown, eMove, eUp, eWheel, eKeyDown, eKeyUp, eText, eComposition } kind;
@@ -273,7 +275,7 @@ struct Input::State {
         press = {};
         press.position = screen;
         const double now = Engine::Get().GetTime();
-        if (now - std::exchange(lastDown, now) >= kDoubleClick) seriesStart = now;
+        if (now - std::exchange(lastDown, now) > kPause) seriesStart = now;
         PointerEvent& e = At(screen);
         Hover(e);
         Node* front = e.hits.empty() ? nullptr : e.hits.front().Get();

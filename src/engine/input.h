@@ -128,8 +128,6 @@ enum eKey {
     eKeyTab
 };
 
-constexpr double kDoubleClick = .5;  ///< seconds: two quicker clicks are one double click
-
 class Input {
 public:
     Input();
@@ -151,7 +149,7 @@ public:
     bool IsKeyReleased(int key) const;
     bool IsPressed() const;
     Vec2 GetPosition() const;
-    /// When the first of the presses came that have followed one another without a pause.
+    /// When the first of the presses came that have followed one another, up to now, without a pause.
     double GetSeriesStart() const;
 
     /// Everything that takes touches under a point, front to back.

@@ -2,6 +2,7 @@
 
 #include "core/button_warp.h"
 #include "core/view_nodes.h"
+#include "engine/engine.h"
 #include "engine/graphic.h"
 #include "engine/tween.h"
 #include "lobby/view_parts.h"
@@ -39,9 +40,14 @@ void award_view::OnCreate() {
     for (Node* gold : n.gold) ShowNode(gold, isGold);
     for (Node* gems : n.gems) ShowNode(gems, !isGold);
     Enter();
-    // It comes with an answer, under a finger that may press on: first it is seen.
+    // It comes with an answer, under a finger that may tap on: first it is seen.
     constexpr float kSeen = .6f;
-    After(kSeen, [this, button = Ref(n.button), mask = Ref(n.mask)] { CloseBy({button, mask}); }).SetOwner(GetNode());
+    auto collect = [this, shown = Engine::Get().GetTime()] {
+        if (Engine::Get().GetInput().GetSeriesStart() > shown) Close();
+    };
+    After(kSeen, [collect, parts = std::array{Ref(n.button), Ref(n.mask)}] {
+        for (const auto& part : parts) ButtonWarp::Get(part.Get(), -1)->SetClickFunc(collect);
+    }).SetOwner(GetNode());
 }
 
 void award_view::Enter() {
