@@ -15,7 +15,8 @@ static struct {
     Ref<Node> target;
     Vec2 at{0};
     double time = 0;
-    std::optional<Rect> button;  ///< where it stood on the screen. None: the ground of a page, beside its panel
+    std::optional<Rect>
+        button;  ///< where it stood on the screen, with its edge. None: the ground of a page, beside its panel
     bool isActing = false;
     bool hasTurnedPage = false;
     double unfolded = 0;  ///< when what it has opened is there
@@ -23,12 +24,18 @@ static struct {
 
 constexpr double kUnfold = .3;
 
+/// Pixels of the screen, about half a finger.
+static float GetReach() {
+    constexpr float kReach = 24;
+    return kReach * Engine::Get().GetScreenSize().y / kDesignSize.y;
+}
+
 static std::optional<Rect> FindButton(const Node* hit) {
     if (!hit->HasRect() || hit->GetSize().y >= kDesignSize.y) return {};
     const Rect rect = hit->GetRect();
     const Vec2 a = WorldToScreen(hit, hit->ToWorld(Vec3(rect.Min(), 0)));
     const Vec2 b = WorldToScreen(hit, hit->ToWorld(Vec3(rect.Max(), 0)));
-    const Vec2 from = glm::min(a, b), size = glm::abs(b - a);
+    const Vec2 from = glm::min(a, b) - GetReach(), size = glm::abs(b - a) + 2 * GetReach();
     return Rect{from.x, from.y, size.x, size.y};
 }
 
@@ -51,8 +58,7 @@ void EndClick() {
 }
 
 bool IsSameSpot(Vec2 a, Vec2 b) {
-    constexpr float kNear = 24;  // design pixels
-    return glm::distance(a, b) < kNear * Engine::Get().GetScreenSize().y / kDesignSize.y;
+    return glm::distance(a, b) < GetReach();
 }
 
 bool IsSecondOfTwo(const PointerEvent& e) {

@@ -124,7 +124,7 @@ TEST_F(MatchTest, ADoubleClickDoesNotBetOnTheNextMatchAsWell) {
     const std::string click = fmt::format("click {} {}", at.x, at.y);
     EXPECT_EQ(player.Do(click), "ok");
     SayBets({1});
-    for (int more = 0; more < 3; ++more) {
+    for (int more = 0; more < 7; ++more) {
         Wait(.3f);
         EXPECT_EQ(player.Do(click), "ok");
     }

@@ -348,8 +348,10 @@ void winning_goals_view::Choose(const Match& m, int side) {
 /// Several quick presses on one button are one bet, whatever row has moved up there.
 bool winning_goals_view::IsMeantForLast() {
     constexpr double kSeries = 1.5;
-    const Vec2 at = Engine::Get().GetInput().GetPosition();
-    if (Engine::Get().GetTime() - mLastBet.time < kSeries && IsSameSpot(at, mLastBet.at)) return true;
+    const Input& input = Engine::Get().GetInput();
+    const Vec2 at = input.GetPosition();
+    const bool tapsOn = input.GetSeriesStart() <= mLastBet.time || Engine::Get().GetTime() - mLastBet.time < kSeries;
+    if (tapsOn && IsSameSpot(at, mLastBet.at)) return true;
     mLastBet.at = at;
     return false;
 }
