@@ -15,8 +15,8 @@ bool IsStrayClick(const PointerEvent& e);
 void EndClick();
 /// The same for a press that may become a click.
 bool IsSecondOfTwo(const PointerEvent& e);
-/// A page opens. If a click does it, the half second begins when the page has unfolded, and lasts as long as
-/// one taps on without a pause, anywhere on that button.
+/// A page opens, or other buttons come to lie there. If a click does it, the half second begins when they have
+/// unfolded, and lasts as long as one taps on without a pause, anywhere on that button.
 void NotePage();
 /// The same for one that closes by a button. Whoever presses the ground beside it may mean what is seen through it.
 void NoteClosing();

@@ -157,6 +157,7 @@ void TexasBetBtnSystem::SendFold() {
 void TexasBetBtnSystem::Send(eMsgId id, const google::protobuf::Message& choice) {
     if (!HoldemTable().IsMyTurn() || !HoldemTable().IsSelfPlaying()) return;
     TableWeb::Send(id, choice);
+    NotePage();  // the boxes for the next turn come up there
     ShowActions(false);
     mAnswer.Kill();
     mAnswer = After(kRefusalPatience, {this, &TexasBetBtnSystem::Fresh});
@@ -236,6 +237,7 @@ void TexasBetBtnSystem::OpenRaise() {
     mTicked = mLeast;
     const auto& n = Nodes();
     HoldemTable().mView->GetPanels()->SetShow(n.addCoinRoot_tr.Get(), true);
+    NotePage();
     NoteUnfolding();
     ComeUp(n.AllInBtn_tr.Get(), 1);  // "Call" stood there, and one may have changed one's mind
     auto isOffered = [&](int64_t chips) { return mLeast <= chips && chips <= mMost; };

@@ -429,20 +429,31 @@ TEST_F(TexasFlow, ALateTapAgreesToNothingElse) {
 
 /// Who presses twice has not chosen for the next turn.
 TEST_F(TexasFlow, AfterTheOwnBetNothingIsChosenAtOnce) {
-    CallAndWait(5000);
-    Turn(0);
-    Pass(1);
-    Click("check_tr/btnroot");
-    Bet(0, 0);
-    Turn(1);
-    Pass(.4);
     const char* const boxes[] = {"predicFold_tr/btnroot", "predicCheck_tr/btnroot", "predicAnyCall_tr/btnroot"};
-    for (const std::string box : boxes) {
-        ASSERT_TRUE(Nodes().actions_tr->Find(box)->IsActive());
-        EXPECT_NE(robot.Do("click " + box), "ok");
+    for (int more : {0, 5}) {
+        SCOPED_TRACE(fmt::format("{} more taps", more));
+        CallAndWait(5000);
+        Turn(0);
+        Pass(1);
+        const Node* button = Nodes().check_tr->Find("btnroot");
+        const Vec2 at = WorldToScreen(button, button->GetPosition());
+        Click("check_tr/btnroot");
+        Bet(0, 0);
+        Turn(1);
+        Pass(.4);
+        for (const std::string box : boxes) {
+            ASSERT_TRUE(Nodes().actions_tr->Find(box)->IsActive());
+            EXPECT_NE(robot.Do("click " + box), "ok");
+        }
+        for (int i = 0; i < more; ++i) {
+            robot.Do(fmt::format("press {} {}", at.x, at.y));
+            robot.Do("release");
+            Pass(.4);
+            EXPECT_FALSE(Nodes().predicCheckChoose_tr->IsActive()) << "they were for the button";
+        }
+        Pass(1);
+        for (const std::string box : boxes) EXPECT_EQ(robot.Do("click " + box), "ok");
     }
-    Pass(1);
-    for (const std::string box : boxes) EXPECT_EQ(robot.Do("click " + box), "ok");
 }
 
 /// The own gold changes when the result has been seen, not before.
