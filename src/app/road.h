@@ -253,6 +253,7 @@ struct Road::Player {
     }
     /// Who said these words in the chat, where others talk too and lines move.
     void Befriend(Player& speaker, const std::string& words) {
+        Pass(1);  // the chat is read
         ASSERT_TRUE(Until([&] {
             const std::string line = FindLine(words);
             return !line.empty() && Tap(line);
