@@ -69,7 +69,8 @@ bool IsSecondOfTwo(const PointerEvent& e) {
     // Who taps on at the ground of a page means what is seen through it.
     const bool hasTurnedPage = last.hasTurnedPage && last.button;
     const bool isOnButton = hasTurnedPage && last.button->Contains(e.position);
-    const bool tapsOn = hasTurnedPage && engine.GetInput().GetSeriesStart() <= last.time;
+    constexpr double kLongest = 3;  // whoever still taps on after that means what is there now
+    const bool tapsOn = hasTurnedPage && now - last.time < kLongest && engine.GetInput().GetSeriesStart() <= last.time;
     const bool isSecond = (isOnButton || IsSameSpot(e.position, last.at)) && (tapsOn || now - last.time < kDoubleClick);
     const bool isUnfolding = now < last.unfolded;  // nobody has aimed at what lies there
     return last.screen && (isSecond || isUnfolding) && e.target != last.target;
