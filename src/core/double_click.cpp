@@ -15,8 +15,8 @@ static struct {
     Ref<Node> target;
     Vec2 at{0};
     double time = 0;
-    std::optional<Rect>
-        button;  ///< where it stood on the screen, with its edge. None: the ground of a page, beside its panel
+    /// Where it stood on the screen, with its edge. None: the ground of a page, beside its panel.
+    std::optional<Rect> button;
     bool isActing = false;
     bool hasTurnedPage = false;
     double unfolded = 0;  ///< when what it has opened is there
@@ -70,7 +70,7 @@ bool IsSecondOfTwo(const PointerEvent& e) {
     const bool hasTurnedPage = last.hasTurnedPage && last.button;
     const bool isOnButton = hasTurnedPage && last.button->Contains(e.position);
     constexpr double kLongest = 3;  // whoever still taps on after that means what is there now
-    const bool tapsOn = hasTurnedPage && now - last.time < kLongest && engine.GetInput().GetSeriesStart() <= last.time;
+    const bool tapsOn = hasTurnedPage && now - last.time < kLongest && engine.GetInput().TapsOnSince(last.time);
     const bool isSecond = (isOnButton || IsSameSpot(e.position, last.at)) && (tapsOn || now - last.time < kDoubleClick);
     const bool isUnfolding = now < last.unfolded;  // nobody has aimed at what lies there
     return last.screen && (isSecond || isUnfolding) && e.target != last.target;

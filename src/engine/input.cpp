@@ -449,8 +449,8 @@ std::vector<Ref<Node>> Input::HitTest(Vec2 screen) const {
     return nodes;
 }
 
-double Input::GetSeriesStart() const {
-    return mState->seriesStart;
+bool Input::TapsOnSince(double time) const {
+    return mState->seriesStart <= time;
 }
 
 void Input::SetFilter(Delegate<bool(Node*, ePointer)> filter) {

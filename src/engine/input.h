@@ -149,8 +149,8 @@ public:
     bool IsKeyReleased(int key) const;
     bool IsPressed() const;
     Vec2 GetPosition() const;
-    /// When the first of the presses came that have followed one another, up to now, without a pause.
-    double GetSeriesStart() const;
+    /// Whether presses have followed one another without a pause from then up to now.
+    bool TapsOnSince(double time) const;
 
     /// Everything that takes touches under a point, front to back.
     std::vector<Ref<Node>> HitTest(Vec2 screen) const;

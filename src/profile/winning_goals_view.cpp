@@ -350,7 +350,7 @@ bool winning_goals_view::IsMeantForLast() {
     constexpr double kSeries = 1.5;
     const Input& input = Engine::Get().GetInput();
     const Vec2 at = input.GetPosition();
-    const bool tapsOn = input.GetSeriesStart() <= mLastBet.time || Engine::Get().GetTime() - mLastBet.time < kSeries;
+    const bool tapsOn = input.TapsOnSince(mLastBet.time) || Engine::Get().GetTime() - mLastBet.time < kSeries;
     if (tapsOn && IsSameSpot(at, mLastBet.at)) return true;
     mLastBet.at = at;
     return false;

@@ -43,7 +43,7 @@ void award_view::OnCreate() {
     // It comes with an answer, under a finger that may tap on: first it is seen.
     constexpr float kSeen = .6f;
     auto collect = [this, shown = Engine::Get().GetTime()] {
-        if (Engine::Get().GetInput().GetSeriesStart() > shown) Close();
+        if (!Engine::Get().GetInput().TapsOnSince(shown)) Close();
     };
     After(kSeen, [collect, parts = std::array{Ref(n.button), Ref(n.mask)}] {
         for (const auto& part : parts) ButtonWarp::Get(part.Get(), -1)->SetClickFunc(collect);
