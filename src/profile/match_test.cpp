@@ -121,16 +121,16 @@ TEST_F(MatchTest, ADoubleClickDoesNotBetOnTheNextMatchAsWell) {
     Frame();
     const Node* button = Node::FindInScene(std::string("UGUI/Root/") + kMain + kBet);
     const Vec2 at = WorldToScreen(button, button->GetPosition());
-    const std::string click = fmt::format("click {} {}", at.x, at.y);
-    EXPECT_EQ(player.Do(click), "ok");
+    const auto click = [&](float aside) { return player.Do(fmt::format("click {} {}", at.x + aside, at.y)); };
+    EXPECT_EQ(click(0), "ok");
     SayBets({1});
-    for (int more = 0; more < 7; ++more) {
+    for (float aside : {0, 30, -30, 10, 45, -45, 0}) {  // a finger wobbles
         Wait(.3f);
-        EXPECT_EQ(player.Do(click), "ok");
+        EXPECT_EQ(click(aside), "ok");
     }
     EXPECT_EQ(Bets().size(), 1u);
     Wait(1);
-    EXPECT_EQ(player.Do(click), "ok");
+    EXPECT_EQ(click(0), "ok");
     EXPECT_EQ(Next<gin::game::WinningGoalsBetItem>(CMD_C2S_BET_WINNINGGOALS_BY_RACE_ID).raceid(), 2);
 }
 

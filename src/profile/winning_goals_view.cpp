@@ -17,7 +17,6 @@
 #include "engine/engine.h"
 #include "engine/graphic.h"
 #include "engine/image.h"
-#include "engine/input.h"
 #include "engine/log.h"
 #include "engine/store.h"
 #include "engine/widgets.h"
@@ -321,7 +320,6 @@ void winning_goals_view::FillRow(Node* row, int index) {
 // --- A bet
 
 void winning_goals_view::Choose(const Match& m, int side) {
-    if (IsMeantForLast()) return;
     const auto& own = GameLobby::Instance()->GetPlayer();
     const bool isForGems = m.currencycategory();
     const int stake = MatchRules::GetStake(m);
@@ -345,17 +343,6 @@ void winning_goals_view::Choose(const Match& m, int side) {
                                         side == 1 ? m.teama() : m.teamb(), place}});
 }
 
-/// Several quick presses on one button are one bet, whatever row has moved up there.
-bool winning_goals_view::IsMeantForLast() {
-    constexpr double kSeries = 1.5;
-    const Input& input = Engine::Get().GetInput();
-    const Vec2 at = input.GetPosition();
-    const bool tapsOn = input.TapsOnSince(mLastBet.time) || Engine::Get().GetTime() - mLastBet.time < kSeries;
-    if (tapsOn && IsSameSpot(at, mLastBet.at)) return true;
-    mLastBet.at = at;
-    return false;
-}
-
 void winning_goals_view::Place(const Match& m, int side) {
     if (MatchRules::GetTimeLeft(m) < 1) {  // while the player was asked
         TipsMessage::Open(Localization::GetStr("SERVER_ERROR_185"), 5);
@@ -364,7 +351,7 @@ void winning_goals_view::Place(const Match& m, int side) {
     Tween& placing = mPlacing[m.raceid()];
     if (placing.IsAlive()) return;
     placing = After(kGoalsPatience, [] {});
-    mLastBet.time = Engine::Get().GetTime();
+    NotePage();  // the next match comes to lie there
     gin::game::WinningGoalsBetItem bet;
     bet.set_roleid(GameLobby::Instance()->GetPlayer().roleid());
     bet.set_raceid(m.raceid());
@@ -376,7 +363,7 @@ void winning_goals_view::Place(const Match& m, int side) {
 void winning_goals_view::OnPlaced(const S2CMsgData& data) {
     Match match;
     if (data.errorCode || !data.Read(match))
-        mPlacing.clear(), mLastBet = {};  // it does not say which
+        mPlacing.clear();  // it does not say which
     else
         Fly(match.raceid());
     AskBets();

@@ -56,7 +56,6 @@ private:
     void Place(const Match& match, int side);
     void Fly(int64_t race);
     void LetRowsBeSeen();
-    bool IsMeantForLast();
     void OnMatches(const gin::game::WinningGoalsData& answer);
     void OnBets(const gin::game::WinningGoalsBetData& answer);
     void OnPlaced(const S2CMsgData& data);
@@ -75,10 +74,6 @@ private:
     Ref<MatchLog> mLog;
     int mNowIdx = eFeature;
     Tween mMoved;
-    struct {
-        Vec2 at{0};
-        double time = -10;
-    } mLastBet;
     int64_t mTick = 0;  ///< the second that is shown
     int mNoUpdate = 0;  ///< seconds since the page was asked for
     bool mHasCounted = false, mKnowsBets = false;

@@ -6,6 +6,7 @@
 #include "contracts/common.pb.h"
 #include "core/animation_holder.h"
 #include "core/button_warp.h"
+#include "core/double_click.h"
 #include "core/fit_text.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
@@ -100,6 +101,7 @@ void friends_view::OnCreate() {
             gin::role::RemoveBlackList remove;
             remove.set_role(role);
             GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_BLACKLIST_REMOVE, remove);
+            NotePage();  // the next name comes to lie there
         });
     };
     SetupRows(mNodes.pages[eBlackList].Get(), showIgnored,
