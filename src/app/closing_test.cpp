@@ -112,7 +112,7 @@ TEST_F(Closing, EachPageGoesOnceByEachOfItsWays) {
         for (const std::string& way : ways) {
             SCOPED_TRACE(page.path + " by " + way);
             (page.open ? page.open : View(page.path.c_str()))();
-            Settle(.7);
+            Settle(1);
             ASSERT_TRUE(Sees(page.path));
             if (way != "key" && player.Do("click " + page.path + "/" + way) != "ok")  // the page lies on its middle
                 Click(page.path == "gamechat_view_v1" ? "4 360" : "1276 360");

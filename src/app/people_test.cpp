@@ -101,7 +101,7 @@ TEST_F(AmongPeople, WhoIsBlockedIsListedUntilHeIsLetGo) {
     ListAt(blocked)->GetRow(0)->SetName("forgiven");
     Click("forgiven/btnRemove");
     ASSERT_TRUE(Until([&] { return ListAt(blocked)->GetCount() == 1; }));
-    Wait(.5);
+    Wait(1);  // a finger that is still there means the first one
     EXPECT_FALSE(isBlocked(first));
     EXPECT_EQ(read(blocked, 0), rows[1]);
 
@@ -130,7 +130,7 @@ TEST_F(AmongPeople, TheSeasonRanksThoseWhoHavePoints) {
         });
         RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(GameLobby::Instance()->GetPlayer());
         UIManager::Instance()->OpenView("roleinfo_view_v2");
-        Wait(.5);
+        Wait(1);
         Click("tabSeason_tr");
         ASSERT_TRUE(Until([&] { return ListAt(page)->GetCount() > 0; }));
         Frame();

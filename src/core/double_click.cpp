@@ -30,19 +30,35 @@ static float GetReach() {
     return kReach * Engine::Get().GetScreenSize().y / kDesignSize.y;
 }
 
+/// A finger wobbles.
+static Rect WithEdge(Vec2 a, Vec2 b) {
+    const Vec2 from = glm::min(a, b) - GetReach(), size = glm::abs(b - a) + 2 * GetReach();
+    return {from.x, from.y, size.x, size.y};
+}
+
 static std::optional<Rect> FindButton(const Node* hit) {
     if (!hit->HasRect() || hit->GetSize().y >= kDesignSize.y) return {};
     const Rect rect = hit->GetRect();
-    const Vec2 a = WorldToScreen(hit, hit->ToWorld(Vec3(rect.Min(), 0)));
-    const Vec2 b = WorldToScreen(hit, hit->ToWorld(Vec3(rect.Max(), 0)));
-    const Vec2 from = glm::min(a, b) - GetReach(), size = glm::abs(b - a) + 2 * GetReach();
-    return Rect{from.x, from.y, size.x, size.y};
+    return WithEdge(WorldToScreen(hit, hit->ToWorld(Vec3(rect.Min(), 0))),
+                    WorldToScreen(hit, hit->ToWorld(Vec3(rect.Max(), 0))));
 }
 
 void NotePage() {
     if (!sLastClick.isActing) return;
     sLastClick.time = Engine::Get().GetTime() + kUnfold;
     sLastClick.hasTurnedPage = true;
+}
+
+void NoteArrival() {
+    const double now = Engine::Get().GetTime();
+    const Input& input = Engine::Get().GetInput();
+    if (sLastClick.isActing || !input.TapsOnSince(now)) return;
+    auto& last = sLastClick;
+    last.at = input.GetPosition();
+    if (!last.button || !last.button->Contains(last.at)) last.button = WithEdge(last.at, last.at);
+    last.target = nullptr;
+    last.time = now;
+    last.hasTurnedPage = true;
 }
 
 void NoteClosing() {
@@ -78,13 +94,17 @@ bool IsSecondOfTwo(const PointerEvent& e) {
 
 bool IsStrayClick(const PointerEvent& e) {
     if (!e.target) return false;
-    if (IsSecondOfTwo(e)) return true;
+    if (IsSecondOfTwo(e)) {
+        if (!sLastClick.button) sLastClick.time = Engine::Get().GetTime();  // a third one, beside a page that is gone
+        return true;
+    }
     const Node* hit = e.target.Get();
     sLastClick = {Camera::Of(hit), e.target, e.position, Engine::Get().GetTime(), FindButton(hit), true, false, 0};
     return false;
 }
 
 void ComeUp(Node* part, float seconds) {
+    NoteArrival();
     const Ref<OpacityGroup> group = part->GetOrAdd<OpacityGroup>();
     KillTweens(part);
     group->SetTakesTouches(false);

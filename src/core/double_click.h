@@ -22,6 +22,9 @@ void NotePage();
 void NoteClosing();
 /// The same for one that the player can use: until it has unfolded, no press can be meant for it.
 void NoteUnfolding();
+/// Something comes by itself: with an answer, or with the next turn. Who taps on at that moment doesn't mean it, not
+/// even where the same button comes again.
+void NoteArrival();
 /// What stands where something else stood comes up slowly: until it is there, no press can be meant for it.
 void ComeUp(Node* part, float seconds = .6f);
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/back_key.h"
+#include "core/double_click.h"
 #include "core/widget_test.h"
 
 namespace cr {
@@ -100,6 +101,22 @@ TEST_F(ListenerTest, AQuickSecondClickCountsOnlyForWhatTheFirstOneHit) {
     Wait(.5);
     for (int i = 0; i < 2; ++i) Tap({0, 0});
     EXPECT_EQ(Take(), "below click, below click, ");
+}
+
+TEST_F(ListenerTest, WhoTapsOnDoesNotMeanWhatComesByItself) {
+    Node* bet = Listen("bet", {0, 0});
+    bet->Get<EventListener>()->onClickDown = bet->Get<EventListener>()->onClickUp = {};
+    Tap({0, 0});
+    EXPECT_EQ(Take(), "bet click, ");
+    ComeUp(bet, .4f);  // the next turn, at another price
+    for (int i = 0; i < 4; ++i) {
+        Wait(.45f);
+        Tap({i % 2 ? 15.f : -15.f, 0});
+    }
+    EXPECT_EQ(Take(), "");
+    Wait(1);
+    Tap({0, 0});
+    EXPECT_EQ(Take(), "bet click, ");
 }
 
 TEST_F(ListenerTest, ADragOverWhichSomethingOpensEndsWithoutEffect) {

@@ -24,6 +24,7 @@ void PageView::CloseBy(std::initializer_list<Ref<Node>> nodes) {
 void PageView::OnShow(const Args& args) {
     UIBase::OnShow(args);
     NoteUnfolding();
+    NoteArrival();
     mIsClosing = false;
     BackKey::EndClosing(GetNode());
     ShowUppermost();

@@ -154,7 +154,7 @@ struct Finder {
 
 }  // namespace
 
-constexpr double kPause = .6;  // seconds: who taps on impatiently is quicker
+constexpr double kPause = .8;  // seconds: who taps on impatiently is quicker
 
 struct Input::State {
     struct Report {
@@ -450,7 +450,7 @@ std::vector<Ref<Node>> Input::HitTest(Vec2 screen) const {
 }
 
 bool Input::TapsOnSince(double time) const {
-    return mState->seriesStart <= time;
+    return mState->seriesStart <= time && Engine::Get().GetTime() - mState->lastDown <= kPause;
 }
 
 void Input::SetFilter(Delegate<bool(Node*, ePointer)> filter) {

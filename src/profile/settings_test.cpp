@@ -89,6 +89,7 @@ TEST_F(SettingsTest, SwitchesWorkAtOnceAndStay) {
         EXPECT_FALSE((SystemSetting::Instance()->*c.get)());
         Close();
         Open();
+        Wait(1);
         EXPECT_FALSE(IsOn(c.row));
         Click(kSwitches + std::string(c.row));
         if (c.asks) Press("btnSure_tr");

@@ -110,7 +110,7 @@ TEST_F(GiftsTest, TheDaysOfTheWeek) {
                 checked += std::to_string(i + 1);
         EXPECT_EQ(checked, c.checked);
         EXPECT_EQ(TextAt(kDetail + "normalNode_tr/btnCollect_tr/normalRewardNum_txt"), c.amount);
-        Wait(.5);
+        Wait(1);
         Click(kDetail + "normalNode_tr/btnCollect_tr");
         EXPECT_EQ(Asked<gin::role::GetSignIn>(CMD_C2S_ROLE_GET_SIGN_IN).size(), c.isOpen);
     }
@@ -272,7 +272,7 @@ TEST_F(GiftsTest, WhatWasEarnedComesWithoutItsPage) {
         SCOPED_TRACE(gift.view);
         video.Loaded();
         Open(gift.view);
-        Wait(.5);
+        Wait(1);
         Click(gift.button);
         UIManager::Instance()->CloseAll(false);
         video.Watched();

@@ -223,7 +223,10 @@ void TexasBetBtnSystem::BindRaise() {
     bind(n.halfPoolBtn_tr, [this] { SetRaise(HoldemTable().mTotalBet / 2); });
     bind(n.AllPoolBtn_tr, [this] { SetRaise(HoldemTable().mTotalBet); });
     bind(n.AllInBtn_tr, [this] { SetRaise(mMost); });
-    bind(n.backBtn_tr, {panels, &WarpTransePress::HideAll});
+    bind(n.backBtn_tr, [panels] {
+        panels->HideAll();
+        NotePage();  // "Raise" lies there again
+    });
     bind(n.confire_tr, [this] { SendBet(mRaise); });
     if (auto* slider = n.addPro_tr ? n.addPro_tr->Get<Slider>() : nullptr)
         slider->onChange.Add({this, &TexasBetBtnSystem::Slide});
@@ -239,7 +242,7 @@ void TexasBetBtnSystem::OpenRaise() {
     HoldemTable().mView->GetPanels()->SetShow(n.addCoinRoot_tr.Get(), true);
     NotePage();
     NoteUnfolding();
-    ComeUp(n.AllInBtn_tr.Get(), 1);  // "Call" stood there, and one may have changed one's mind
+    ComeUp(n.AllInBtn_tr.Get());  // "Call" stood there, and one may have changed one's mind
     auto isOffered = [&](int64_t chips) { return mLeast <= chips && chips <= mMost; };
     Enable(n.halfPoolBtn_tr, isOffered(HoldemTable().mTotalBet / 2));
     Enable(n.AllPoolBtn_tr, isOffered(HoldemTable().mTotalBet));
