@@ -7,8 +7,6 @@ constexpr double kDoubleClick = .5;  ///< seconds: two quicker clicks are one do
 
 // The second click of two counts only for what the first one hit, whatever that has brought under the pointer.
 
-/// A finger never hits one spot twice. Both are pixels of the screen.
-bool IsSameSpot(Vec2 a, Vec2 b);
 /// Hears each click before it acts. True: it was not meant for this.
 bool IsStrayClick(const PointerEvent& e);
 /// It has acted.
@@ -16,7 +14,7 @@ void EndClick();
 /// The same for a press that may become a click.
 bool IsSecondOfTwo(const PointerEvent& e);
 /// A page opens, or other buttons come to lie there. If a click does it, the half second begins when they have
-/// unfolded, and lasts as long as one taps on without a pause, anywhere on that button.
+/// unfolded, and lasts as long as one taps on there without a pause.
 void NotePage();
 /// The same for one that closes by a button. Whoever presses the ground beside it may mean what is seen through it.
 void NoteClosing();

@@ -76,8 +76,8 @@ void RedBlackFightBtnListenerSystem::RegistBtnClick() {
     ButtonWarp::Get(view.mNodes.trend_tr.Get(), kClick)->SetClickFunc(OpenTrend);
 }
 
+/// Also before bets are open: it is seen, and the first bet goes by it.
 void RedBlackFightBtnListenerSystem::ChipNumberOnClick(int chip) {
-    if (!mData.mIsBetting) return;
     mData.SetCurrentSelectChip(chip, true);
     Tell(eMsg::eFreshUI, 1);
 }
