@@ -71,16 +71,14 @@ bool IsSecondOfTwo(const PointerEvent& e) {
     const bool tapsOn = hasTurnedPage && now - last.time < kLongest && engine.GetInput().TapsOnSince(last.time);
     const bool isSecond =
         IsNear(e.position, last.at, hasTurnedPage ? kWobble : kSpot) && (tapsOn || now - last.time < kDoubleClick);
-    const bool isUnfolding = now < last.unfolded;  // nobody has aimed at what lies there
+    if (isSecond && last.isGround) sLastClick.time = now;  // a third one may follow, when the page is gone
+    const bool isUnfolding = now < last.unfolded;          // nobody has aimed at what lies there
     return last.screen && (isSecond || isUnfolding) && e.target != last.target;
 }
 
 bool IsStrayClick(const PointerEvent& e) {
     if (!e.target) return false;
-    if (IsSecondOfTwo(e)) {
-        if (sLastClick.isGround) sLastClick.time = Engine::Get().GetTime();  // a third one, beside a page that is gone
-        return true;
-    }
+    if (IsSecondOfTwo(e)) return true;
     const Node* hit = e.target.Get();
     sLastClick = {Camera::Of(hit), e.target, e.position, Engine::Get().GetTime(), IsGround(hit), true, false, 0};
     return false;

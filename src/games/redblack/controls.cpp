@@ -59,7 +59,10 @@ void RedBlackFightBtnListenerSystem::RegistBtnClick() {
         ButtonWarp::Get(chip, kClick)->SetClickFunc(WhileHere([this, i] { ChipNumberOnClick(i); }));
         auto* touches = EventListener::get(chip);
         const Ref<RedBlackFightBtnListenerSystem> self(this);
-        touches->onDragBegin = touches->onDrag = [self, i](PointerEvent& e, Node*) {
+        touches->onDragBegin = [self, i](PointerEvent&, Node*) {
+            if (self) self->ChipNumberOnClick(i);  // a quick finger slides
+        };
+        touches->onDrag = [self, i](PointerEvent& e, Node*) {
             if (self) self->DragChip(i, e);
         };
         touches->onDragEnd = [self, i](PointerEvent& e, Node*) {
@@ -109,7 +112,6 @@ void RedBlackFightBtnListenerSystem::DropChip(int chip, const PointerEvent& e) {
     for (const Node* n = e.hits.empty() ? nullptr : e.hits.front().Get(); n; n = n->GetParent()) {
         const auto area = std::ranges::find(areas, n, &Ref<Node>::Get);
         if (area == areas.end()) continue;
-        ChipNumberOnClick(chip);
         return AreaOnClick(static_cast<int>(area - areas.begin()), from);
     }
 }

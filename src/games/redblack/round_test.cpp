@@ -289,6 +289,7 @@ TEST_F(RedBlackRound, AChipThatIsDraggedOntoAFieldIsABet) {
             EXPECT_EQ(player.Do(step), "ok");
     };
     drag(2, "desktop/redArea_tr");  // no bets are taken yet
+    EXPECT_EQ(Now().mCurrentSelChip, 2) << "but the chip is chosen";
     SayBets();
     Wait(4);
     drag(3, "heads/head1_tr");  // not a field
