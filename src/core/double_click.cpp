@@ -10,7 +10,7 @@
 namespace cr {
 
 static struct {
-    Ref<Camera> screen;
+    Ref<Node> world;  ///< stands as long as this engine: the next one begins its time anew
     Ref<Node> target;
     Vec2 at{0};
     double time = 0;
@@ -27,6 +27,11 @@ static bool IsNear(Vec2 a, Vec2 b, float reach) {
     return glm::distance(a, b) < reach * Engine::Get().GetScreenSize().y / kDesignSize.y;
 }
 
+static Ref<Node> GetWorld() {
+    const auto& roots = Engine::Get().GetRoots();
+    return roots.empty() ? nullptr : roots.front();
+}
+
 static bool IsGround(const Node* hit) {
     return !hit->HasRect() || hit->GetSize().y >= kDesignSize.y;
 }
@@ -41,6 +46,7 @@ void NoteArrival() {
     const double now = Engine::Get().GetTime();
     const Input& input = Engine::Get().GetInput();
     if (sLastClick.isActing || !input.TapsOnSince(now)) return;
+    sLastClick.world = GetWorld();
     sLastClick.target = nullptr;
     sLastClick.at = input.GetPosition();
     sLastClick.time = now;
@@ -66,21 +72,21 @@ bool IsSecondOfTwo(const PointerEvent& e) {
     // The frame that made the page may have been long, and the click has waited for its end.
     const double now = engine.GetTime() - engine.GetDeltaTime();
     const bool hasTurnedPage = last.hasTurnedPage && !last.isGround;
-    constexpr float kSpot = 24, kWobble = 60;  // half a finger; one that taps on wobbles
+    constexpr float kSpot = 24, kWobble = 40;  // half a finger; one that taps on wobbles
     constexpr double kLongest = 3;             // whoever still taps on after that means what is there now
     const bool tapsOn = hasTurnedPage && now - last.time < kLongest && engine.GetInput().TapsOnSince(last.time);
     const bool isSecond =
         IsNear(e.position, last.at, hasTurnedPage ? kWobble : kSpot) && (tapsOn || now - last.time < kDoubleClick);
     if (isSecond && last.isGround) sLastClick.time = now;  // a third one may follow, when the page is gone
     const bool isUnfolding = now < last.unfolded;          // nobody has aimed at what lies there
-    return last.screen && (isSecond || isUnfolding) && e.target != last.target;
+    return last.world && (isSecond || isUnfolding) && e.target != last.target;
 }
 
 bool IsStrayClick(const PointerEvent& e) {
     if (!e.target) return false;
     if (IsSecondOfTwo(e)) return true;
     const Node* hit = e.target.Get();
-    sLastClick = {Camera::Of(hit), e.target, e.position, Engine::Get().GetTime(), IsGround(hit), true, false, 0};
+    sLastClick = {GetWorld(), e.target, e.position, Engine::Get().GetTime(), IsGround(hit), true, false, 0};
     return false;
 }
 

@@ -149,10 +149,18 @@ TEST_F(Purchases, AGuestPaysOnlyWhenHeConfirms) {
     UIManager::Instance()->CloseView("award_view");
 
     HavePlayed();
+    // It opens by itself, under a finger that taps on at nothing, where its price comes to lie.
+    const Vec2 size = Engine::Get().GetScreenSize();
+    const std::string tap = fmt::format("click {} {}", size.x * .583, size.y * .248);
     all.Control("offer 1");
-    ASSERT_TRUE(client.Sees([] { return Shopper::IsOpen("promotion_view"); }));
+    for (int i = 0; i < 6; ++i) {
+        EXPECT_EQ(client.player.Do(tap), "ok");
+        client.Pass(.4);
+    }
+    EXPECT_TRUE(Shopper::IsOpen("promotion_view"));
+    EXPECT_FALSE(Shopper::IsOpen("comPopWindow_view"));
     client.Pass(1);
-    client.Click("promotion_view/ViewNode_tr/constNode/details/buy_tr");
+    EXPECT_EQ(client.player.Do(tap), "ok");
     EXPECT_TRUE(client.Sees([] { return Shopper::IsOpen("comPopWindow_view"); })) << "it is for accounts";
     client.Pass(1);
     EXPECT_FALSE(Shopper::IsOpen("purchase_sheet"));
