@@ -46,12 +46,8 @@ void NoteArrival() {
     const double now = Engine::Get().GetTime();
     const Input& input = Engine::Get().GetInput();
     if (sLastClick.isActing || !input.TapsOnSince(now)) return;
-    sLastClick.world = GetWorld();
-    sLastClick.target = nullptr;
-    sLastClick.at = input.GetPosition();
-    sLastClick.time = now;
-    sLastClick.isGround = false;
-    sLastClick.hasTurnedPage = true;
+    const double unfolded = sLastClick.world ? sLastClick.unfolded : 0;
+    sLastClick = {GetWorld(), {}, input.GetPosition(), now, false, false, true, unfolded};
 }
 
 void NoteClosing() {

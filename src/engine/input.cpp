@@ -155,6 +155,7 @@ struct Finder {
 }  // namespace
 
 constexpr double kPause = .8;  // seconds: who taps on impatiently is quicker
+constexpr float kWobble = 60;  // design pixels: and doesn't aim
 
 struct Input::State {
     struct Report {
@@ -173,7 +174,7 @@ struct Input::State {
         Ref<Node> pressed, up, click, drag;
     } press;
 
-    double lastDown = 0, seriesStart = 0;
+    double lastDown = -kPause, seriesStart = 0;
 
     PointerEvent event;
     Vec2 position{0};
@@ -272,10 +273,11 @@ struct Input::State {
 
     void Down(Vec2 screen) {
         if (press.running) Cancel();  // its release was lost
+        const bool isElsewhere = glm::distance(screen, press.position) > kWobble * GetPixel();
         press = {};
         press.position = screen;
         const double now = Engine::Get().GetTime();
-        if (now - std::exchange(lastDown, now) > kPause) seriesStart = now;
+        if (now - std::exchange(lastDown, now) > kPause || isElsewhere) seriesStart = now;
         PointerEvent& e = At(screen);
         Hover(e);
         Node* front = e.hits.empty() ? nullptr : e.hits.front().Get();

@@ -149,7 +149,7 @@ public:
     bool IsKeyReleased(int key) const;
     bool IsPressed() const;
     Vec2 GetPosition() const;
-    /// Whether presses have followed one another without a pause from then up to now.
+    /// Whether presses have followed one another on one spot, without a pause, from then up to now.
     bool TapsOnSince(double time) const;
 
     /// Everything that takes touches under a point, front to back.

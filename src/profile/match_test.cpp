@@ -124,7 +124,7 @@ TEST_F(MatchTest, ADoubleClickDoesNotBetOnTheNextMatchAsWell) {
     const auto click = [&](float aside) { return player.Do(fmt::format("click {} {}", at.x + aside, at.y)); };
     EXPECT_EQ(click(0), "ok");
     SayBets({1});
-    for (float aside : {0, 30, -30, 10, 35, -35, 0}) {  // a finger wobbles
+    for (float aside : {0, 20, -25, 10, 25, -20, 0}) {  // a finger wobbles
         Wait(.3f);
         EXPECT_EQ(click(aside), "ok");
     }

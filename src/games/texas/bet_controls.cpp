@@ -242,7 +242,6 @@ void TexasBetBtnSystem::OpenRaise() {
     HoldemTable().mView->GetPanels()->SetShow(n.addCoinRoot_tr.Get(), true);
     NotePage();
     NoteUnfolding();
-    ComeUp(n.AllInBtn_tr.Get());  // "Call" stood there, and one may have changed one's mind
     auto isOffered = [&](int64_t chips) { return mLeast <= chips && chips <= mMost; };
     Enable(n.halfPoolBtn_tr, isOffered(HoldemTable().mTotalBet / 2));
     Enable(n.AllPoolBtn_tr, isOffered(HoldemTable().mTotalBet));

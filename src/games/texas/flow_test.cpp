@@ -287,8 +287,6 @@ TEST_F(TexasFlow, RaisesStayWithinTheirBounds) {
     EXPECT_FALSE(isOn(Nodes().AllPoolBtn_tr)) << "more than there is";
     Click("addBtn_tr");
     EXPECT_EQ(raise(), "700");
-    EXPECT_NE(robot.Do("click addCoinRoot_tr/AllInBtn_tr"), "ok") << "\"Call\" has just stood there";
-    Pass(1);
     Click("addCoinRoot_tr/AllInBtn_tr");
     EXPECT_EQ(raise(), "1,000");
     EXPECT_FALSE(isOn(Nodes().addBtn_tr));
