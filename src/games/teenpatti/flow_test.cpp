@@ -333,6 +333,30 @@ TEST_F(PattiFlow, WhoAsksForASideShowWaitsInPeace) {
     EXPECT_TRUE(Table().mUiData.mAddBetsInfos.empty());
 }
 
+TEST_F(PattiFlow, WhoTapsOnAtHisBetAgreesToNoShow) {
+    Enter();
+    Begin();
+    See(0);
+    See(1);
+    Turn(0);
+    Pass(1);  // the camera comes
+    const Node* bet = Nodes().BtnBlind_tr.Get();
+    const Vec2 at = WorldToScreen(bet, bet->GetPosition());
+    const std::string tap = fmt::format("click {} {}", at.x, at.y);
+    EXPECT_EQ(robot.Do(tap), "ok");
+    Raise(0, 100, true);
+    Turn(1);
+    Ask(1, 0);
+    for (int i = 0; i < 5; ++i) {
+        Pass(.4);
+        robot.Do(tap);
+        EXPECT_TRUE(Nodes().affirmThanCard_tr->IsActive()) << i;
+    }
+    Pass(1);
+    robot.Do(tap);
+    EXPECT_FALSE(Nodes().affirmThanCard_tr->IsActive()) << "now he means it";
+}
+
 /// Each change of the own money counts at once, in either direction.
 TEST_F(PattiFlow, TheMoneyBlinksWhenFewStakesAreLeft) {
     Enter();

@@ -86,6 +86,7 @@ void TeenPattiPanelSystem::Fresh(TeenPattiData& table) {
     auto& n = table.mView->mNodes;
     const bool isAsked = table.mIsSelThanCard,
                isOpen = !isAsked && table.IsMyTurn() && table.mIsMarchGame && !table.IsPack() && !table.mIsGameEnd;
+    if (isAsked && n.affirmThanCard_tr && !n.affirmThanCard_tr->IsSelfActive()) NoteArrival();
     ShowNode(n.affirmThanCard_tr, isAsked);
     if (!isAsked) mAnswer.Kill();
     // The stake may have risen since the player last saw it.
