@@ -65,8 +65,8 @@ void RedBlackFightBtnListenerSystem::RegistBtnClick() {
         touches->onDrag = [self, i](PointerEvent& e, Node*) {
             if (self) self->DragChip(i, e);
         };
-        touches->onDragEnd = [self, i](PointerEvent& e, Node*) {
-            if (self) self->DropChip(i, e);
+        touches->onDragEnd = [self](PointerEvent& e, Node*) {
+            if (self) self->DropChip(e);
         };
     }
     for (int i = 0; i < static_cast<int>(view.mAreas.size()); ++i) {
@@ -103,7 +103,7 @@ void RedBlackFightBtnListenerSystem::DragChip(int chip, const PointerEvent& e) {
 }
 
 /// On a field it is a bet, anywhere else nothing; nor when something has opened meanwhile.
-void RedBlackFightBtnListenerSystem::DropChip(int chip, const PointerEvent& e) {
+void RedBlackFightBtnListenerSystem::DropChip(const PointerEvent& e) {
     if (!mDragged) return;
     const Vec3 from = mDragged->GetNode()->GetPosition();
     std::exchange(mDragged, {})->GetNode()->Destroy();
@@ -111,8 +111,7 @@ void RedBlackFightBtnListenerSystem::DropChip(int chip, const PointerEvent& e) {
     const auto& areas = mData.mView->mAreas;
     for (const Node* n = e.hits.empty() ? nullptr : e.hits.front().Get(); n; n = n->GetParent()) {
         const auto area = std::ranges::find(areas, n, &Ref<Node>::Get);
-        if (area == areas.end()) continue;
-        return AreaOnClick(static_cast<int>(area - areas.begin()), from);
+        if (area != areas.end()) return AreaOnClick(static_cast<int>(area - areas.begin()), from);
     }
 }
 

@@ -21,7 +21,7 @@ private:
     void ChipNumberOnClick(int chip);
     void AreaOnClick(int area, std::optional<Vec3> from = {});
     void DragChip(int chip, const PointerEvent& e);
-    void DropChip(int chip, const PointerEvent& e);
+    void DropChip(const PointerEvent& e);
     void GameCloseOnClick();
     void ShowInitData();
     void ShowChoice();
