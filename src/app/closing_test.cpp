@@ -220,7 +220,10 @@ TEST_F(Closing, ADoubleClickOpensAPageOrClosesIt) {
         int taps;
         double gap;
         bool isMeant;
-    } const others[] = {{"setting_view", 5, .35, false}, {"setting_view", 1, .65, false}, {"award_view", 1, .65, true}};
+    } const others[] = {{"setting_view", 5, .35, false},
+                        {"setting_view", 1, .65, false},
+                        {"award_view", 1, .65, false},
+                        {"award_view", 2, .65, true}};
     for (auto& c : others) {
         SCOPED_TRACE(fmt::format("{}, {} more after {}", c.page, c.taps, c.gap));
         View(c.page)();

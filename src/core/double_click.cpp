@@ -14,7 +14,7 @@ static struct {
     Ref<Node> target;
     Vec2 at{0};
     double time = 0;
-    bool isGround = false;  ///< of a page, beside its panel: who taps on there means what is seen through it
+    bool isGround = false;  ///< of a page, beside its panel
     bool isActing = false;
     bool hasTurnedPage = false;
     double unfolded = 0;  ///< when what it has opened is there
@@ -50,10 +50,6 @@ void NoteArrival() {
     sLastClick = {GetWorld(), {}, input.GetPosition(), now, false, false, true, unfolded};
 }
 
-void NoteClosing() {
-    if (!sLastClick.isGround) NotePage();
-}
-
 void NoteUnfolding() {
     if (sLastClick.isActing) sLastClick.unfolded = Engine::Get().GetTime() + kUnfold;
 }
@@ -73,8 +69,8 @@ bool IsSecondOfTwo(const PointerEvent& e) {
     const bool tapsOn = hasTurnedPage && now - last.time < kLongest && engine.GetInput().TapsOnSince(last.time);
     const bool isSecond =
         IsNear(e.position, last.at, hasTurnedPage ? kWobble : kSpot) && (tapsOn || now - last.time < kDoubleClick);
-    if (isSecond && last.isGround) sLastClick.time = now;  // a third one may follow, when the page is gone
-    const bool isUnfolding = now < last.unfolded;          // nobody has aimed at what lies there
+    if (isSecond && last.isGround) sLastClick.time = std::max(last.time, now);  // a third one may follow
+    const bool isUnfolding = now < last.unfolded;                               // nobody has aimed at what lies there
     return last.world && (isSecond || isUnfolding) && e.target != last.target;
 }
 

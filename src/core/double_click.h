@@ -13,11 +13,10 @@ bool IsStrayClick(const PointerEvent& e);
 void EndClick();
 /// The same for a press that may become a click.
 bool IsSecondOfTwo(const PointerEvent& e);
-/// A page opens, or other buttons come to lie there. If a click does it, the half second begins when they have
-/// unfolded, and lasts as long as one taps on there without a pause.
+/// A page opens or closes, or other buttons come to lie there. If a click does it, the half second begins when they
+/// have unfolded, and lasts as long as one taps on there without a pause. Not so beside a page: who taps on there may
+/// mean what is seen through it.
 void NotePage();
-/// The same for one that closes by a button. Whoever presses the ground beside it may mean what is seen through it.
-void NoteClosing();
 /// The same for one that the player can use: until it has unfolded, no press can be meant for it.
 void NoteUnfolding();
 /// Something comes by itself: with an answer, or with the next turn. Who taps on at that moment doesn't mean it, not

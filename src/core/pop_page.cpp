@@ -46,7 +46,7 @@ void PageView::Close() {
 void PageView::Dismiss() {
     if (!IsAlive() || std::exchange(mIsClosing, true)) return;
     BackKey::BeginClosing(GetNode());
-    NoteClosing();
+    NotePage();
     ShowUppermost();
     Fold([self = Ref(this)] {
         if (!self) return;
