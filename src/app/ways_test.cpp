@@ -303,6 +303,21 @@ TEST_P(Ways, TheQuestionBeforeLeavingNamesWhatIsTaken) {
     EXPECT_GE(asked, 2);
 }
 
+/// Back after a lost link, nobody gives up a round unasked only since it is yet to be told.
+TEST_P(Ways, WhoIsBackIsAskedAlthoughTheRoundIsUnknown) {
+    if (GetParam().type == PlayMethodType::Play_RedBlackFight) GTEST_SKIP() << "the answer says all";
+    Sit();
+    ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying && !TableMessages::GetTable()->isWatcher(); }));
+    all.GetServer().Spoil(CMD_S2C_GAME_PLAY, {standin::Fault::eSilent, 1});
+    CutLink();
+    Pass(.3);
+    ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
+    AndroidBackInvoke::DoBack();
+    Wait(.6);
+    EXPECT_TRUE(Reads("EXIT_UNKNOWN"));
+    EXPECT_TRUE(TableWeb::IsHere());
+}
+
 /// Back after a lost link, the player knows how much time is left.
 TEST_P(Ways, ATurnRunsOnWhileThePlayerComesBack) {
     Sit();

@@ -131,14 +131,6 @@ void Guarded(F step) {
     }
 }
 
-/// Of turns that are over: the next turn tells what they left. Who moves now may hold the card still.
-void DropOldPicks(GamePlayItems& items) {
-    const auto turn = std::find_if(items.rbegin(), items.rend(), [](auto& i) { return IdOf(i) == CMD_S2C_GAME_TURN; });
-    const auto now = turn.base();
-    items.erase(std::remove_if(items.begin(), now, [](auto& item) { return IdOf(item) == CMD_S2C_GAME_RIVAL_PICK; }),
-                now);
-}
-
 }  // namespace
 
 GamePlayItems NormalFilter::FilterItems(GamePlayItems items) const {
@@ -158,7 +150,6 @@ GamePlayItems NormalFilter::FilterItems(GamePlayItems items) const {
         CMD_S2C_GAME_DYNAMIC_CHAT,
     };
     Drop(items, kOnce);
-    DropOldPicks(items);
     std::erase_if(items, IsOwnLeave);   // the player is back
     std::erase_if(items, IsOwnComing);  // and not with the seat and the money of then
     return items;

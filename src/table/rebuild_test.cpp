@@ -85,15 +85,6 @@ TEST_F(RebuildTest, OnlyTheOwnRoundIsTold) {
     EXPECT_THAT(Filter(normal), ElementsAre(CMD_S2C_GAME_TURN)) << "who was sent away and came back stays";
 }
 
-TEST_F(RebuildTest, OnlyWhoMovesNowHoldsACardMore) {
-    for (eMsgId id : {CMD_S2C_GAME_TURN, CMD_S2C_GAME_RIVAL_PICK, CMD_S2C_GAME_RIVAL_DISCARD, CMD_S2C_GAME_TURN})
-        Add(id);
-    EXPECT_THAT(Filter(normal), ElementsAre(CMD_S2C_GAME_TURN, CMD_S2C_GAME_RIVAL_DISCARD, CMD_S2C_GAME_TURN));
-    Add(CMD_S2C_GAME_RIVAL_PICK);
-    EXPECT_THAT(Filter(normal),
-                ElementsAre(CMD_S2C_GAME_TURN, CMD_S2C_GAME_RIVAL_DISCARD, CMD_S2C_GAME_TURN, CMD_S2C_GAME_RIVAL_PICK));
-}
-
 TEST_F(RebuildTest, AWatcherSeesTheRoundWithoutTheCardsOfBefore) {
     gin::game::NotifyBegin notice;
     notice.add_players()->mutable_info()->set_roleid("other");

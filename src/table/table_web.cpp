@@ -150,7 +150,7 @@ void TableWeb::Hear(const S2CMsgData& message) {
         case eMsgId::CMD_S2C_GAME_TURN:
         case eMsgId::CMD_S2C_GAME_ROUND_TEENPATTI:
         case eMsgId::CMD_S2C_GAME_PERSIANRUMMY_TURN:
-            if (mIsDue && !visit.mHasHeard && !mSilence.IsAlive()) AwaitRecord();
+            if (IsBack() && !mSilence.IsAlive()) AwaitRecord();
             break;
         default:
             break;

@@ -41,7 +41,8 @@ public:
     /// The server's answer to who asked to enter. wasHere: as the server knows. False: the player is back, and a table
     /// that was built anew for it has taken the answer.
     bool LetIn(const S2CMsgData& answer, bool wasHere = false);
-    bool IsBack() const { return mIsDue; }  ///< the player had the seat before, and the round is yet to be told again
+    /// The player had the seat before, and it is yet to be told whether a round runs.
+    bool IsBack() const { return mIsDue && !Visit::Get().mHasHeard; }
     /// The link alone ends: the game has ended by itself, or takes another.
     void LetGo();
     /// The next round: all systems end and are built anew, on the same link.

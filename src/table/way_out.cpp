@@ -5,6 +5,7 @@
 #include "core/message_box.h"
 #include "core/ui_manager.h"
 #include "lobby/view_parts.h"
+#include "table/table_web.h"
 
 namespace cr {
 namespace {
@@ -22,6 +23,7 @@ void Open(const char* title, const std::string& words, const char* button, Actio
 }
 
 std::string Describe(WayOut::eWay way, const LeavingPrice& price) {
+    if (price.isUnknown) return Localization::GetStr("EXIT_UNKNOWN");
     if (price.sum <= 0) return Localization::GetStr(price.hasCards ? "EXIT_CARDS" : "EXIT_FREE");
     constexpr const char* kSums[] = {"EMAIL_REWARD_2", "EMAIL_REWARD_3", "SUM_CHIPS"};
     const char* words = price.isPaid ? "EXIT_tips_3" : way == WayOut::eLeave ? "EXIT_tips_1" : "EXIT_tips_2";
@@ -53,12 +55,17 @@ private:
 
 }  // namespace
 
-void WayOut::Ask(eWay way, std::function<LeavingPrice()> price, Action go) {
+void WayOut::Ask(eWay way, std::function<LeavingPrice()> getPrice, Action go) {
+    auto price = [getPrice = std::move(getPrice)] {
+        LeavingPrice known = getPrice();
+        known.isUnknown = TableWeb::IsHere() && TableWeb::Now()->IsBack();
+        return known;
+    };
     const LeavingPrice now = price();
     if (now.IsFree()) return go();
     const bool leaves = way == eLeave;
     Open(leaves ? "GV_11" : "GV_12", Describe(way, now), leaves ? kLeaves : kSwitches, std::move(go));
-    if (sBox) sBox->GetNode()->Add<PriceWatch>()->Watch(way, std::move(price));
+    if (sBox) sBox->GetNode()->Add<PriceWatch>()->Watch(way, price);
 }
 
 void WayOut::AskFor(const std::string& words, Action go) {

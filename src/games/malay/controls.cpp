@@ -188,13 +188,18 @@ void MalayRyBtnListenerSystem::CloseChoice() {
 void MalayRyBtnListenerSystem::OnClickLeave() {
     if (mData.mView) mData.mView->CloseMenu();
     if (TryOut::IsOn(PlayMethodType::Play_MalayRy_4)) return TableWeb::Leave(false);
-    if (!MalayRyNetSystem::MayLeave()) return TableMessages::OpenBox("SHARED_22", "TIPS_MALAY_RUMMY_1", "SHARED_18");
+    auto leave = [] {
+        if (MalayRyNetSystem::MayLeave()) return MalayRyNetSystem::AskToLeave();
+        TableMessages::OpenBox("SHARED_22", "TIPS_MALAY_RUMMY_1", "SHARED_18");
+    };
+    if (!MalayRyNetSystem::MayLeave()) return leave();
     auto getPrice = [] {
         const auto data = MalayRyData::Get();
         const auto* now = data ? data->GetSelf() : nullptr;
-        return LeavingPrice{now && now->mState == MalayRyPlayerData::eOut ? data->GetLeavingPrice() : 0};
+        const bool isOut = now && now->mState == MalayRyPlayerData::eOut;
+        return LeavingPrice{.sum = isOut ? data->GetLeavingPrice() : 0, .hasCards = !MalayRyNetSystem::MayLeave()};
     };
-    WayOut::Ask(WayOut::eLeave, getPrice, &MalayRyNetSystem::AskToLeave);
+    WayOut::Ask(WayOut::eLeave, getPrice, leave);
 }
 
 }  // namespace cr

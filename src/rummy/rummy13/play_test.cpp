@@ -218,6 +218,23 @@ TEST_F(PlayTest, AReturnFindsTheHandWhereItLay) {
     EXPECT_LT(farthest(), 1);
 }
 
+/// Below the card of now, nothing lies that somebody has taken.
+TEST_F(PlayTest, AReturnFindsThePileAsItIs) {
+    SceneUIInfoMgr::StaticRelease();  // knows the scene of an earlier test
+    UIManager::RegistView<game_view>();
+    Enter(PlayMethodType::Play_13);
+    ASSERT_TRUE(Passes([&] {
+        const auto* pick = Flow().GetRivalPickCard();
+        if (Flow().isCanGetCard() && pick && pick->card() > 0) return true;
+        Play();
+        return false;
+    }));
+    CutLink();
+    mStarted = 0;
+    ASSERT_TRUE(Until([&] { return mStarted == 1 && Flow().GetTurnData() && !Flow().isRebuild(); }, 0.001));
+    EXPECT_TRUE(ShowsPile(GetTruth().pile));
+}
+
 /// Plays on, whatever goes wrong.
 class TroubleTest : public PlayTest {
 protected:

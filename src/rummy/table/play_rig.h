@@ -1,7 +1,9 @@
 #pragma once
 #include <set>
 
+#include "rummy/table/game_view.h"
 #include "rummy/table/rummy_game.h"
+#include "table/card_widget.h"
 #include "table/play_rig.h"
 
 namespace cr {
@@ -34,8 +36,17 @@ protected:
             const Truth truth = GetTruth();
             const auto cards = truth.cards.find(Role());
             return !truth.isPlaying || cards == truth.cards.end() || RummyGame::Get()->isWatcher() ||
-                   Sorted(Cards()) == Sorted(cards->second);
+                   (Sorted(Cards()) == Sorted(cards->second) && ShowsPile(truth.pile));
         });
+    }
+    /// Its newest cards, and none that has gone.
+    static bool ShowsPile(const std::vector<int>& pile) {
+        if (!game_view::mIns) return true;
+        std::vector<int> shown;
+        for (Node* n : game_view::mIns->mNodes.ThrowCardParent_tr->GetChildren())
+            shown.push_back(n->Get<GinVodiMono>()->value);
+        return shown.empty() == pile.empty() && shown.size() <= pile.size() &&
+               std::equal(shown.rbegin(), shown.rend(), pile.rbegin());
     }
 
     void PlayInTrouble(int rounds) {
