@@ -1,8 +1,6 @@
 #include "rewards/award_view.h"
 
-#include "core/button_warp.h"
 #include "core/view_nodes.h"
-#include "engine/engine.h"
 #include "engine/graphic.h"
 #include "engine/tween.h"
 #include "lobby/view_parts.h"
@@ -42,11 +40,8 @@ void award_view::OnCreate() {
     Enter();
     // It comes with an answer, under a finger that may tap on: first it is seen.
     constexpr float kSeen = .6f;
-    auto collect = [this, shown = Engine::Get().GetTime()] {
-        if (!Engine::Get().GetInput().TapsOnSince(shown)) Close();
-    };
-    After(kSeen, [collect, parts = std::array{Ref(n.button), Ref(n.mask)}] {
-        for (const auto& part : parts) ButtonWarp::Get(part.Get(), -1)->SetClickFunc(collect);
+    After(kSeen, [this, parts = std::array{Ref(n.button), Ref(n.mask)}] {
+        CloseBy({parts[0], parts[1]});
     }).SetOwner(GetNode());
 }
 

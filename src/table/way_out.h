@@ -12,9 +12,9 @@ struct LeavingPrice {
     enum eMoney { eGold, eGems, eChips };
     int64_t sum = 0;
     eMoney money = eGold;
-    bool isPaid = false;    ///< before: it only doesn't come back
-    bool hasCards = false;  ///< that could still win
-    bool isUnknown = false; ///< the player is back, and hasn't been told yet how the round stands
+    bool isPaid = false;     ///< before: it only doesn't come back
+    bool hasCards = false;   ///< that could still win
+    bool isUnknown = false;  ///< the player is back, and hasn't been told yet how the round stands
     bool IsFree() const { return sum <= 0 && !hasCards && !isUnknown; }
     bool operator==(const LeavingPrice&) const = default;
 };

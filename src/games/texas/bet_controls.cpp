@@ -157,7 +157,6 @@ void TexasBetBtnSystem::SendFold() {
 void TexasBetBtnSystem::Send(eMsgId id, const google::protobuf::Message& choice) {
     if (!HoldemTable().IsMyTurn() || !HoldemTable().IsSelfPlaying()) return;
     TableWeb::Send(id, choice);
-    NotePage();  // the boxes for the next turn come up there
     ShowActions(false);
     mAnswer.Kill();
     mAnswer = After(kRefusalPatience, {this, &TexasBetBtnSystem::Fresh});
