@@ -97,6 +97,8 @@ const ViewNodes<roleinfo_view_v2::Nodes> roleinfo_view_v2::kNodes(
 void roleinfo_view_v2::OnCreate() {
     PopPage::OnCreate();
     mShown = RoleDisplayInfo::GetSelected();
+    // A table knows the own player as he was when he sat down.
+    if (IsSelf()) mShown = RoleDisplayInfo::Of(GameLobby::Instance()->GetPlayer());
     mNodes = kNodes.Find(GetNode());
     for (int i = 0; i < kTabs; ++i)
         ButtonWarp::Get(mNodes.tabs[i].Get(), kClick)->SetClickFunc([this, i] {

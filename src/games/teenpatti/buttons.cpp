@@ -13,9 +13,7 @@
 #include "games/teenpatti/teenpatti_view.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
-#include "lobby/game_lobby.h"
 #include "lobby/help_pages.h"
-#include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
 #include "table/presence.h"
@@ -46,12 +44,7 @@ LeavingPrice GetPrice() {
 void ShowPlayer(int pos) {
     const auto* player = PattiTable().FindAt(pos);
     if (!player) return GameCommonBtn::InviteFriends();
-    auto& shown = RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->Info());
-    if (RoleInfo::Instance()->isSelfId(player->RoleId())) {
-        const auto& own = GameLobby::Instance()->GetPlayer();
-        shown.gold = own.gold();
-        shown.gem = own.gem();
-    }
+    RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->Info());
     UIManager::Instance()->OpenView("roleinfo_view_v2");
 }
 

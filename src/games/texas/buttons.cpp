@@ -11,8 +11,6 @@
 #include "games/texas/net_system.h"
 #include "games/texas/poker_view.h"
 #include "games/texas/table_data.h"
-#include "lobby/game_lobby.h"
-#include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
 #include "table/presence.h"
@@ -44,11 +42,6 @@ void ShowPlayer(int seat) {
     if (!player) return GameCommonBtn::InviteFriends();
     auto& shown = RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->Info());
     shown.gold = player->Info().headinfo().gold();  // not only what lies on the table
-    if (seat == 0) {
-        const auto& own = GameLobby::Instance()->GetPlayer();
-        shown.gold = own.gold();
-        shown.gem = own.gem();
-    }
     UIManager::Instance()->OpenView("roleinfo_view_v2");
 }
 

@@ -9,7 +9,6 @@
 #include "engine/engine.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
-#include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
@@ -140,12 +139,7 @@ void RummyBtnsListener::HeadIconClick(PointerEvent&, Node* head) {
     const auto* game = IGameData::Get();
     const auto player = game ? game->GetPlayerById(roleId) : nullptr;
     if (!player || !player->mGamePlayer) return;
-    RoleDisplayInfo& shown = RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->mGamePlayer->info());
-    if (RoleInfo::Instance()->isSelfId(roleId)) {
-        const auto& own = GameLobby::Instance()->GetPlayer();
-        shown.gold = own.gold();
-        shown.gem = own.gem();
-    }
+    RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->mGamePlayer->info());
     UIManager::Instance()->OpenView("roleinfo_view_v2");
 }
 
