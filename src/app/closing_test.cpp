@@ -223,7 +223,8 @@ TEST_F(Closing, ADoubleClickOpensAPageOrClosesIt) {
     } const others[] = {{"setting_view", 5, .35, false},
                         {"setting_view", 1, .65, false},
                         {"award_view", 1, .65, false},
-                        {"award_view", 2, .65, true}};
+                        {"award_view", 2, .65, false},
+                        {"award_view", 1, .95, true}};
     for (auto& c : others) {
         SCOPED_TRACE(fmt::format("{}, {} more after {}", c.page, c.taps, c.gap));
         View(c.page)();

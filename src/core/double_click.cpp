@@ -14,7 +14,6 @@ static struct {
     Ref<Node> target;
     Vec2 at{0};
     double time = 0;
-    bool isGround = false;  ///< of a page, beside its panel
     bool isActing = false;
     bool hasTurnedPage = false;
     double unfolded = 0;  ///< when what it has opened is there
@@ -32,10 +31,6 @@ static Ref<Node> GetWorld() {
     return roots.empty() ? nullptr : roots.front();
 }
 
-static bool IsGround(const Node* hit) {
-    return !hit->HasRect() || hit->GetSize().y >= kDesignSize.y;
-}
-
 void NotePage() {
     if (!sLastClick.isActing) return;
     sLastClick.time = Engine::Get().GetTime() + kUnfold;
@@ -47,7 +42,7 @@ void NoteArrival() {
     const Input& input = Engine::Get().GetInput();
     if (sLastClick.isActing || !input.TapsOnSince(now)) return;
     const double unfolded = sLastClick.world ? sLastClick.unfolded : 0;
-    sLastClick = {GetWorld(), {}, input.GetPosition(), now, false, false, true, unfolded};
+    sLastClick = {GetWorld(), {}, input.GetPosition(), now, false, true, unfolded};
 }
 
 void NoteUnfolding() {
@@ -63,22 +58,19 @@ bool IsSecondOfTwo(const PointerEvent& e) {
     const auto& last = sLastClick;
     // The frame that made the page may have been long, and the click has waited for its end.
     const double now = engine.GetTime() - engine.GetDeltaTime();
-    const bool hasTurnedPage = last.hasTurnedPage && !last.isGround;
     constexpr float kSpot = 24, kWobble = 40;  // half a finger; one that taps on wobbles
     constexpr double kLongest = 3;             // whoever still taps on after that means what is there now
-    const bool tapsOn = hasTurnedPage && now - last.time < kLongest && engine.GetInput().TapsOnSince(last.time);
+    const bool tapsOn = last.hasTurnedPage && now - last.time < kLongest && engine.GetInput().TapsOnSince(last.time);
     const bool isSecond =
-        IsNear(e.position, last.at, hasTurnedPage ? kWobble : kSpot) && (tapsOn || now - last.time < kDoubleClick);
-    if (isSecond && last.isGround) sLastClick.time = std::max(last.time, now);  // a third one may follow
-    const bool isUnfolding = now < last.unfolded;                               // nobody has aimed at what lies there
+        IsNear(e.position, last.at, last.hasTurnedPage ? kWobble : kSpot) && (tapsOn || now - last.time < kDoubleClick);
+    const bool isUnfolding = now < last.unfolded;  // nobody has aimed at what lies there
     return last.world && (isSecond || isUnfolding) && e.target != last.target;
 }
 
 bool IsStrayClick(const PointerEvent& e) {
     if (!e.target) return false;
     if (IsSecondOfTwo(e)) return true;
-    const Node* hit = e.target.Get();
-    sLastClick = {GetWorld(), e.target, e.position, Engine::Get().GetTime(), IsGround(hit), true, false, 0};
+    sLastClick = {GetWorld(), e.target, e.position, Engine::Get().GetTime(), true, false, 0};
     return false;
 }
 

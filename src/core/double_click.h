@@ -14,8 +14,7 @@ void EndClick();
 /// The same for a press that may become a click.
 bool IsSecondOfTwo(const PointerEvent& e);
 /// A page opens or closes, or other buttons come to lie there. If a click does it, the half second begins when they
-/// have unfolded, and lasts as long as one taps on there without a pause. Not so beside a page: who taps on there may
-/// mean what is seen through it.
+/// have unfolded, and lasts as long as one taps on there without a pause.
 void NotePage();
 /// The same for one that the player can use: until it has unfolded, no press can be meant for it.
 void NoteUnfolding();
