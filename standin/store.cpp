@@ -100,7 +100,7 @@ public:
 
     void Welcome(const std::string& role) override {
         mHere.insert(role);
-        if (mOffers.Get(role).end > Now()) Tell(role);
+        TellInLobby(role);
     }
     void Farewell(const std::string& role) override { mHere.erase(role); }
 
@@ -203,13 +203,20 @@ private:
         news.set_endtime(std::max<int64_t>(offer.end - Now(), 0));
         mLobby.Send(role, CMD_S2C_ROLE_SPECIAL_OFFER, news);
     }
+    /// Clients at a table don't listen to it.
     void TellInLobby(const std::string& role) {
-        if (mOffers.Get(role).end <= Now()) return;
-        if (!mLobby.GetTables().FindPlace(role)) return Tell(role);
-        mLobby.GetHost().After(3, [this, role] { TellInLobby(role); });
+        if (mOffers.Get(role).end > Now() && mWaiting.insert(role).second) TellOnceFree(role);
+    }
+    void TellOnceFree(const std::string& role) {
+        if (mLobby.GetTables().FindPlace(role)) {
+            mLobby.GetHost().After(3, [this, role] { TellOnceFree(role); });
+            return;
+        }
+        mWaiting.erase(role);
+        if (mOffers.Get(role).end > Now()) Tell(role);
     }
 
-    std::set<std::string> mHere;
+    std::set<std::string> mHere, mWaiting;  ///< the latter for the end of their table
     Kept<Offer> mOffers{mLobby, "offer"};
     // These two are kept by the purchase: its numbers begin with a letter, players' do not.
     Kept<Order> mOrders{mLobby, "order"};

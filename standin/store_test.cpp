@@ -77,6 +77,26 @@ TEST_F(StoreTest, WhatWasPaidIsWhatCounts) {
     EXPECT_NE(buyer.lobby.Ask(CMD_C2S_ROLE_BUY_SPECIAL_OFFER, ask, CMD_S2C_ROLE_BUY_SPECIAL_OFFER).error, 0) << "once";
 }
 
+/// Whose client was started anew at a table hears of his offer when he has left.
+TEST_F(StoreTest, AnOfferWaitsUntilOneIsInTheLobby) {
+    Guest before(*this, "buyer");
+    before.Match();
+    before.Sit();
+    EXPECT_EQ(all->Control("offer 3"), "ok");
+    Guest buyer(*this, "buyer");
+    const auto hearsOffer = [&] {
+        bool hears = false;
+        buyer.lobby.Send(CMD_C2S_ROLE_KEEPALIVE, gin::common::KeepAlive());
+        for (Frame f; !buyer.lobby.error && f.id != CMD_S2C_ROLE_KEEPALIVE; f = buyer.lobby.Next())
+            hears |= f.id == CMD_S2C_ROLE_SPECIAL_OFFER;
+        return hears;
+    };
+    EXPECT_FALSE(hearsOffer());
+    before.game->Ask(CMD_C2S_GAME_QUIT, gin::game::Quit(), CMD_S2C_GAME_QUIT);
+    all->GetHost().Advance(4);
+    EXPECT_TRUE(hearsOffer());
+}
+
 TEST_F(StoreTest, PurchasesOutliveTheServers) {
     std::string token;
     {
