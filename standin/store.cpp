@@ -100,7 +100,7 @@ public:
 
     void Welcome(const std::string& role) override {
         mHere.insert(role);
-        TellInLobby(role);
+        if (mOffers.Get(role).end > Now()) TellInLobby(role);
     }
     void Farewell(const std::string& role) override { mHere.erase(role); }
 
@@ -193,19 +193,19 @@ private:
 
     void Open(const std::string& role, int index, int seconds) {
         mOffers.Set(role, {index, Now() + seconds});
-        Tell(role);
+        TellInLobby(role);
     }
     void Tell(const std::string& role) {
         const Offer offer = mOffers.Get(role);
         gin::role::NotifySpecialOffer news;
         news.set_index(offer.index);
-        news.set_opened(offer.index != 0);
+        news.set_opened(offer.end > Now());
         news.set_endtime(std::max<int64_t>(offer.end - Now(), 0));
         mLobby.Send(role, CMD_S2C_ROLE_SPECIAL_OFFER, news);
     }
     /// Clients at a table don't listen to it.
     void TellInLobby(const std::string& role) {
-        if (mOffers.Get(role).end > Now() && mWaiting.insert(role).second) TellOnceFree(role);
+        if (mWaiting.insert(role).second) TellOnceFree(role);
     }
     void TellOnceFree(const std::string& role) {
         if (mLobby.GetTables().FindPlace(role)) {
@@ -213,7 +213,7 @@ private:
             return;
         }
         mWaiting.erase(role);
-        if (mOffers.Get(role).end > Now()) Tell(role);
+        Tell(role);
     }
 
     std::set<std::string> mHere, mWaiting;  ///< the latter for the end of their table

@@ -56,6 +56,14 @@ struct SettlementStage : MalayStage<eSettlement> {
     using MalayStage::MalayStage;
     void begin() override {
         constexpr float kBanner = .8f, kDraw = 3, kWinner = 1.5f, kResult = 5;
+        const auto showResult = [this] {
+            if (View()) View()->mBanner.Hide();
+            UIManager::Instance()->OpenView("malayRyJiesuan_view");
+        };
+        if (mTable.IsRebuild()) {  // who comes back has not much time left for it
+            mTween = After(0, showResult);
+            return;
+        }
         const bool hasWinner = mTable.mSettlement && !MalayWinner(*mTable.mSettlement).empty();
         Sequence s;
         if (hasWinner)
@@ -67,10 +75,7 @@ struct SettlementStage : MalayStage<eSettlement> {
             s.CallAt(kBanner, [this] {
                 if (View()) View()->mBanner.Show("TIPS_PJ_015");
             });
-        mTween = s.CallAt(hasWinner ? kWinner + kResult : kDraw, [this] {
-            if (View()) View()->mBanner.Hide();
-            UIManager::Instance()->OpenView("malayRyJiesuan_view");
-        });
+        mTween = s.CallAt(hasWinner ? kWinner + kResult : kDraw, showResult);
     }
 };
 

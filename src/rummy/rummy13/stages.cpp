@@ -43,7 +43,10 @@ public:
     void begin() override {
         if (!GameStageUtil::CheckGameView()) return;
         ShowTimers();
-        if (RoleInfo::Instance()->isSelfId(Gin13Rummy::Instance()->mWiner())) ShowWaitText();
+        if (RoleInfo::Instance()->isSelfId(Gin13Rummy::Instance()->mWiner())) {
+            game_view::mIns->HideHandCard(Gin13Rummy::Instance()->isRebuild());  // the words come there
+            ShowWaitText();
+        }
         Listen({eMsg::eGameDeclarCallBack, eMsg::eRivalDeclared, eMsg::ePlayerLevelGame});
         FreshHeads();
     }
