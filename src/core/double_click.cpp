@@ -58,10 +58,11 @@ bool IsSecondOfTwo(const PointerEvent& e) {
     const auto& last = sLastClick;
     // The frame that made the page may have been long, and the click has waited for its end.
     const double now = engine.GetTime() - engine.GetDeltaTime();
-    constexpr float kSpot = 24;     // half a finger
-    constexpr double kLongest = 3;  // whoever still taps on after that means what is there now
+    constexpr float kSpot = 24, kWobble = 40;  // half a finger; one that taps on wobbles
+    constexpr double kLongest = 3;             // whoever still taps on after that means what is there now
     const bool tapsOn = last.hasTurnedPage && now - last.time < kLongest && engine.GetInput().TapsOnSince(last.time);
-    const bool isSecond = tapsOn || (now - last.time < kDoubleClick && IsNear(e.position, last.at, kSpot));
+    const bool isSecond =
+        IsNear(e.position, last.at, last.hasTurnedPage ? kWobble : kSpot) && (tapsOn || now - last.time < kDoubleClick);
     const bool isUnfolding = now < last.unfolded;  // nobody has aimed at what lies there
     return last.world && (isSecond || isUnfolding) && e.target != last.target;
 }

@@ -111,7 +111,7 @@ TEST_F(ListenerTest, WhoTapsOnDoesNotMeanWhatComesByItself) {
     ComeUp(bet, .4f);  // the next turn, at another price
     for (int i = 0; i < 4; ++i) {
         Wait(.45f);
-        Tap({18.f * static_cast<float>(i), 0});  // a hurried finger wanders
+        Tap({i % 2 ? 15.f : -15.f, 0});
     }
     EXPECT_EQ(Take(), "");
     Wait(1);

@@ -155,7 +155,7 @@ struct Finder {
 }  // namespace
 
 constexpr double kPause = .8;  // seconds: who taps on impatiently is quicker
-constexpr float kWobble = 40;  // design pixels: and doesn't aim
+constexpr float kWobble = 60;  // design pixels: and doesn't aim
 
 struct Input::State {
     struct Report {
