@@ -26,7 +26,6 @@ void Enable(const Ref<Node>& button, bool on) {
 }
 
 constexpr int64_t kAnyPrice = -1;  // of "Call any"
-constexpr int64_t kNoPrice = -2;
 
 /// What the turn costs, and what it allows.
 struct Offer {
@@ -95,7 +94,7 @@ void TexasBetBtnSystem::ShowAt(Place& place, const Ref<Node>& button, bool on, i
     ShowNode(button, on);
     if (!on || !button) return;
     const double now = Engine::Get().GetTime();
-    if (std::exchange(place.price, price).value_or(price) != price) place.sure = now + kFinger;
+    if (std::exchange(place.price, price) != price) place.sure = now + kFinger;
     if (now < place.sure) ComeUp(button.Get(), static_cast<float>(place.sure - now));
 }
 
@@ -129,7 +128,7 @@ void TexasBetBtnSystem::ShowActions(bool isOpen) {
     const Offer offer;
     // What comes up there for the next turn is another matter, also at the same price.
     if (!isOpen && n.fold_tr && n.fold_tr->IsSelfActive())
-        for (Place* place : {&mFirst, &mMiddle, &mLast}) place->price = kNoPrice;
+        for (Place* place : {&mFirst, &mMiddle, &mLast}) place->price = Place::kNothing;
     ShowNode(n.fold_tr, isOpen);
     ShowAt(mMiddle, n.check_tr, isOpen && !offer.call, 0);
     ShowAt(mMiddle, n.call_tr, isOpen && offer.CanCall(), offer.call);
@@ -137,7 +136,9 @@ void TexasBetBtnSystem::ShowActions(bool isOpen) {
     ShowAt(mLast, n.allIn_tr, isOpen && !offer.CanRaise() && (offer.hasRival || offer.MustGoAllIn()), offer.coins);
     if (n.callNum_txt) n.callNum_txt->SetText(Amount(offer.call));
     if (n.allInNum_txt) n.allInNum_txt->SetText(Amount(offer.coins));
-    if (!isOpen && n.addCoinRoot_tr && n.addCoinRoot_tr->IsSelfActive()) HoldemTable().mView->GetPanels()->HideAll();
+    if (isOpen || !n.addCoinRoot_tr || !n.addCoinRoot_tr->IsSelfActive()) return;
+    HoldemTable().mView->GetPanels()->HideAll();
+    ComeUp(n.actions_tr.Get(), 1);  // other buttons lie there now
 }
 
 void TexasBetBtnSystem::SendBet(int64_t chips) {

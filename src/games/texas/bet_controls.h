@@ -1,5 +1,5 @@
 #pragma once
-#include <optional>
+#include <cstdint>
 
 #include "contracts/msg_id.h"
 #include "core/system_base.h"
@@ -24,8 +24,9 @@ private:
 
     /// Of the bar, where buttons take turns.
     struct Place {
-        std::optional<int64_t> price;  ///< that a tap there agrees to
-        double sure = 0;               ///< until then, a tap was meant for what stood there before
+        static constexpr int64_t kNothing = -2;
+        int64_t price = kNothing;  ///< that a tap there agrees to
+        double sure = 0;           ///< until then, a tap was meant for what stood there before
     };
 
     void Bind();

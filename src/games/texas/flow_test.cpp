@@ -298,6 +298,18 @@ TEST_F(TexasFlow, RaisesStayWithinTheirBounds) {
     robot.Do(fmt::format("press {} {}", back.x, back.y));
     robot.Do("release");
     EXPECT_EQ(Shown(), "fold call add ") << "the second click of two";
+
+    // The time runs out over the panel: a finger may be on its way to it.
+    Pass(1);
+    Click("add_tr/btnroot");
+    Pass(.3);
+    Bet(0, 300);
+    Turn(1);
+    for (const bool isMeant : {false, true}) {
+        Pass(.75);
+        robot.Do("click predicAnyCall_tr");
+        EXPECT_EQ(Nodes().predicAnyCallChoose_tr->IsActive(), isMeant);
+    }
 }
 
 /// The bets of this street don't belong to it yet.

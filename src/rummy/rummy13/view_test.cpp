@@ -176,6 +176,11 @@ TEST_F(GameView, TheTurnsCardLiesOnTop) {
     ASSERT_EQ(pile->GetChildCount(), 2);
     EXPECT_EQ(pile->GetChild(1)->Get<GinVodiMono>()->value, 41);
     EXPECT_TRUE(pile->GetChild(1)->Get<EventListener>());
+
+    t.remain += 20;  // the stock had run out, and was made of the pile
+    t.Turn(3, 41);
+    ASSERT_EQ(pile->GetChildCount(), 1);
+    EXPECT_EQ(pile->GetChild(0)->Get<GinVodiMono>()->value, 41);
 }
 
 /// The server took the pick back while the card was on its way.

@@ -122,14 +122,18 @@ void GinTableModel::CheckTableFirstCard(CardValue value) {
     GinVodiMono* card = GinVodiMono::GetSingleCard(IGameData::MakeCard(value));
     if (!card) return;
     Node *n = card->GetNode(), *pile = mView->mNodes.ThrowCardParent_tr.Get();
+    auto remove = [](Node* other) { GinVodiCache::Instance()->Add2Cache(other->Get<GinVodiMono>()); };
     if (n->GetParent() != pile) {
         ThrowCardPrepare(card);
-        return card->SetPosScaleRotateOri();
+        card->SetPosScaleRotateOri();
     }
     // What lay above has gone, whoever took it.
-    for (int i = pile->GetChildCount() - 1; pile->GetChild(i) != n; --i)
-        GinVodiCache::Instance()->Add2Cache(pile->GetChild(i)->Get<GinVodiMono>());
+    while (pile->GetChildren().back() != n) remove(pile->GetChildren().back());
     ListenToTop(n);
+    // The stock had run out: the rest of the pile was turned over for it.
+    const int stock = IGameData::Get()->GetRemainCardNum();
+    if (stock <= std::exchange(mStock, stock)) return;
+    while (pile->GetChild(0) != n) remove(pile->GetChild(0));
 }
 
 void GinTableModel::ListenToTop(Node* card) {

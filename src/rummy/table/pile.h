@@ -1,4 +1,6 @@
 #pragma once
+#include <limits>
+
 #include "rummy/table/bus_model.h"
 #include "table/card_widget.h"
 
@@ -26,7 +28,8 @@ private:
 
     static constexpr int kMost = 4;  ///< cards that lie there
     double mLastClick = -1;
-    double mLands = 0;  ///< when the card is there that was thrown last
+    double mLands = 0;                             ///< when the card is there that was thrown last
+    int mStock = std::numeric_limits<int>::max();  ///< its cards in the last turn
 };
 
 /// The glow below the pile: here goes the card that the player gives away.
