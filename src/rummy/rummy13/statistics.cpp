@@ -76,10 +76,12 @@ void DropCardStaticsTableModel::OnMsg(eMsg, const Extra&) {
         ++counts[static_cast<size_t>(card.mSuit - 1)][static_cast<size_t>(card.mRank)];
     }
     std::array<std::vector<DropCardTableItem::CardStaticInfo>, 4> suits;
+    constexpr int kPacks = 2;  // a card may be thrown more often, and is still one
     size_t columns = 4;
     for (size_t suit = 0; suit < suits.size(); ++suit) {
         for (int rank = 1; rank <= 13; ++rank)
-            if (const int num = counts[suit][static_cast<size_t>(rank)]) suits[suit].push_back({rank, num});
+            if (const int num = counts[suit][static_cast<size_t>(rank)])
+                suits[suit].push_back({rank, std::min(num, kPacks)});
         columns = std::max(columns, suits[suit].size());
     }
     for (size_t suit = 0; suit < suits.size(); ++suit)
