@@ -135,6 +135,7 @@ TEST_F(BridgeTest, PurchasesGoToTheServerAndNowhereElse) {
     EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("BUY_L_23")));
     EXPECT_THAT(phone.Take(), ElementsAre("CheckConsume SelfCheckMethod"));
 
+    server.StopListening();  // else the link may be back before anybody looks
     server.DropAll();
     EXPECT_TRUE(Until([] { return Lobby().GetQuality() == eNetQuality::eLost; }));
     Answer("BuyMethod", "0{}X-Xsecret");
