@@ -412,9 +412,9 @@ void DrawTree::Arrange(List& list) {
     uint32_t vertices = 0, indices = 0;
     for (Item& item : list.items) {
         const Mesh& mesh = item.graphic->mMesh;
-        // What outgrew its room will do so again: texts that count.
+        // What outgrew its room will do so again: texts that count. Room for whole triangles, or all behind it breaks.
         auto grow = [](uint32_t& room, size_t needed) {
-            if (needed > room) room = static_cast<uint32_t>(room ? needed + needed / 2 : needed);
+            if (needed > room) room = static_cast<uint32_t>(room ? needed + needed / 6 * 3 : needed);
         };
         grow(item.vertexRoom, mesh.vertices.size());
         grow(item.indexRoom, mesh.indices.size());

@@ -164,6 +164,23 @@ TEST_F(RendererTest, FollowsEveryChange) {
     EXPECT_EQ(engine.GetRenderer().GetCounts().rebuilt, 0) << "an unchanged frame writes nothing";
 }
 
+TEST_F(RendererTest, WhatGrowsLeavesTheRestWhole) {
+    Image* ring = Box(Root(), {-300, 0}, {100, 100}, kRed);
+    ring->SetType(Image::eFilled);
+    ring->SetFillMethod(Image::eRadial);
+    Box(Root(), {100, 0}, {100, 100}, kGreen);
+    Box(Root(), {300, 0}, {100, 100}, kBlue);
+    for (float fill : {1.f, .9f, .6f, .1f}) {  // two triangles, then five
+        ring->SetFill(fill);
+        engine.GetRenderer().SetMultisampling(0);  // has everything drawn anew
+        Frame();
+        const std::string what = fmt::format("{} of the ring", fill);
+        Expect(what.c_str(), {{{-290, 40}, kRed}, {{0, 0}, kBlack}, {{200, 0}, kBlack}});
+        for (Vec2 corner : {Vec2(-30, -30), {-30, 30}, {30, -30}, {30, 30}})
+            Expect(what.c_str(), {{Vec2(100, 0) + corner, kGreen}, {Vec2(300, 0) + corner, kBlue}});
+    }
+}
+
 /// Smoothed by samples, with all that lies below it.
 class Model : public Image {
 public:
