@@ -4,7 +4,9 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/android_back.h"
+#include "core/localization.h"
 #include "core/room_hooks.h"
+#include "core/small_widgets.h"
 #include "engine/assets.h"
 #include "engine/graphic.h"
 #include "engine/input.h"
@@ -83,6 +85,21 @@ TEST_F(ProfileTest, OwnAndOthers) {
         EXPECT_EQ(TextAt(kPage + std::string(fact) + "/value"), mask);
     EXPECT_FALSE(IsShown(std::string(kView) + "/ViewNode_tr/tabsNode/tabPerformance_tr")) << "nothing to read there";
     Close();
+}
+
+TEST_F(ProfileTest, WhatWasWonIsReadFirst) {
+    Lobby().GetPlayer().set_win(5);
+    Lobby().GetPlayer().set_lost(10);
+    for (const char* language : {"urd", "eng"}) {
+        Localization::ChangeLanguage(language);
+        OpenOwn();
+        const Text* record = Node::FindInScene("UGUI/Root/" + std::string(kPage) + "roundDetail/value")->Get<Text>();
+        const auto at = [&](const char* number) {
+            return record->GetCaret(static_cast<int>(record->GetText().find(number))).x;
+        };
+        EXPECT_EQ(at("5") > at("10"), Mirrored::IsRightToLeft()) << language;
+        Close();
+    }
 }
 
 /// The answer does not say whom it is about.

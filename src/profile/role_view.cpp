@@ -247,7 +247,8 @@ void roleinfo_view_v2::ShowAmounts() {
     show(mNodes.gold, Whole(own.gold()), "??????");
     show(mNodes.gems, Whole(own.gem()), "??????");
     show(mNodes.bestWin, Amount(mShown.winMax), "????");
-    show(mNodes.rounds, Amount(mShown.win) + "/" + Amount(mShown.lost), "?\?/??");
+    // The spaces keep what was won first, also where one reads from the right.
+    show(mNodes.rounds, Amount(mShown.win) + " / " + Amount(mShown.lost), "?\?/??");
     if (!IsSelf()) return;
     const int64_t played = int64_t{mShown.win} + mShown.lost;
     ShowAside(mNodes.played, Whole(played));
