@@ -332,6 +332,7 @@ void globalChat_view::SendToLobby(const std::string& words) {
 /// What was too long for one line stays to be sent next.
 void globalChat_view::OnSaid(const std::string& words, bool comesBack) {
     TextField* field = mNodes.field.Get();
+    ShowNode(mNodes.colors, false);  // it lies over the newest line
     if (comesBack) People::Get().unheard = {words, Engine::Get().GetRealTime()};
     field->SetText(std::string(field->GetText()).substr(words.size()));
 }

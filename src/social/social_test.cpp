@@ -341,8 +341,10 @@ TEST_F(Social, TheLobbysChatHasItsRules) {
     Type("hello");
     EXPECT_EQ(sent(), 0u) << "a beginner";
     Lobby().GetPlayer().set_exp(5000);
+    Click("globalChat_view/viewport_tr/curColorArea_tr");
     Type("hello");
     EXPECT_EQ(sent(), 1u);
+    EXPECT_FALSE(IsShown("globalChat_view/viewport_tr/selectArea_tr")) << "the colours would lie over it";
     Type("again");
     EXPECT_EQ(sent(), 0u) << "too soon";
     Wait(5);
