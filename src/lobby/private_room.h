@@ -14,9 +14,10 @@ class RoomChipInfo;
 
 namespace cr {
 
-/// An invitation to a friend's table, alone on the screen. It goes by itself after ten seconds.
+/// An invitation to a friend's table, alone on the screen. It goes by itself.
 class private_room : public UIBase, public IMsg {
 public:
+    static constexpr int kSeconds = 10;  ///< that it stays
     void OnCreate() override;
     void OnShow(const Args& args) override;
     void OnHide() override;
@@ -41,7 +42,7 @@ private:
     static const ViewNodes<Nodes> kNodes;
     std::shared_ptr<const gin::role::PrivateGameInviteNotify> PrivateGameInfo;
     std::shared_ptr<const gin::role::RoomChipInfo> mStake;  ///< none until the stakes are there
-    int countDownTime = 10;
+    int countDownTime = kSeconds;
     float _timeBuffer = 0;
     bool mIsDecided = false;  ///< the first of accepting, closing and the time's end counts
     std::vector<Vec2> mRest;  ///< where its moving parts belong, as the template writes it

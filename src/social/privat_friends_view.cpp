@@ -16,6 +16,7 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/people.h"
+#include "lobby/private_room.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/table_messages.h"
@@ -176,11 +177,10 @@ void privat_friends_view::Invite(const std::vector<std::string>& roles, const ch
 }
 
 void privat_friends_view::InviteOne(const std::string& role) {
-    constexpr float kAgain = 60;
     Invite({role}, "FRIEND_6");
     mInvited.insert(role);
     Refresh(mPage);
-    After(kAgain, [this, role] {
+    After(private_room::kSeconds, [this, role] {
         if (mInvited.erase(role)) FollowSeats();
     }).SetOwner(GetNode());
 }

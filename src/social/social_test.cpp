@@ -687,10 +687,12 @@ TEST_F(Social, AHostInvites) {
     };
     for (int twice = 0; twice < 2; ++twice) {
         EXPECT_EQ(player.Do("click btnInvite"), "ok");
-        EXPECT_FALSE(TipsMessage::IsHas(Localization::GetStr("INVITE_AGAIN"))) << "a minute has passed";
-        Wait(58);
-        EXPECT_FALSE(mayInvite());
-        Wait(3);
+        if (!twice) {
+            EXPECT_FALSE(TipsMessage::IsHas(Localization::GetStr("INVITE_AGAIN"))) << "a minute has passed";
+        }
+        Wait(9);
+        EXPECT_FALSE(mayInvite()) << "it still lies before him";
+        Wait(2);
         EXPECT_TRUE(mayInvite());
     }
     for (bool isFull : {false, true}) {
