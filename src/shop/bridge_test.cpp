@@ -86,7 +86,7 @@ TEST_F(BridgeTest, ALostStoreIsLookedForAgainAndAgain) {
     Wait(21);
     EXPECT_THAT(phone.Take(), ElementsAre("Connect ConnectMothod"));
     Answer("ConnectMothod", "0");
-    EXPECT_THAT(phone.Take(), ElementsAre("CheckConsume SelfCheckMethod"));
+    EXPECT_THAT(phone.Take(), ElementsAre("CheckConsume SelfCheckMethod", testing::StartsWith("GetGoods gold_1X-X")));
     Answer("ConnectMothod", "3");
     Wait(2);
     EXPECT_THAT(phone.Take(), ElementsAre("Connect ConnectMothod")) << "soon, after a success";
@@ -99,13 +99,17 @@ TEST_F(BridgeTest, PricesComeFromTheStoreOrFromTheTable) {
         const char* text;
         PurchaseMgr::Prices prices;
     };
-    for (const Case& c :
-         {Case{"0", {}}, Case{"0aX-X1X-X", {{"a", "1"}}}, Case{"0aX-X1X-XbX-X₹ 2", {{"a", "1"}, {"b", "₹ 2"}}},
-          Case{"0aX-X1X-XbX-X2X-XbX-X3X-XcX-X", {{"a", "1"}, {"b", "2"}, {"c", ""}}}, Case{"7", own}, Case{"", own}}) {
+    for (const Case& c : {Case{"7", own}, Case{"", own}, Case{"0", {}}, Case{"0aX-X1X-X", {{"a", "1"}}},
+                          Case{"0aX-X1X-XbX-X₹ 2", {{"a", "1"}, {"b", "₹ 2"}}},
+                          Case{"0aX-X1X-XbX-X2X-XbX-X3X-XcX-X", {{"a", "1"}, {"b", "2"}, {"c", ""}}}}) {
         heard.prices = {{"old", ""}};
         Answer("GetGoodsMethod", c.text);
         EXPECT_EQ(heard.prices, c.prices) << c.text;
     }
+    Answer("GetGoodsMethod", "0gold_1X-X₹ 89X-X");
+    const auto next = PurchaseMgr::Instance()->mDefaultPrice();
+    EXPECT_EQ(next.at("gold_1"), "₹ 89") << "so the next page begins";
+    EXPECT_EQ(next.at("gold_2"), own.at("gold_2"));
 }
 
 TEST_F(BridgeTest, OnePaymentIsOpenAtATime) {

@@ -97,7 +97,9 @@ void GoogleIAP::ConnectMothod(const std::string& text) {
     }
     mConnectFailTime_ = 0;
     // The last run, or the last link, may have ended between the payment and the credit.
-    if (std::exchange(mMustCheck, false)) SelfCheck();
+    if (!std::exchange(mMustCheck, false)) return;
+    SelfCheck();
+    GetGoods();  // known before a page shows them
 }
 
 void GoogleIAP::GetGoodsMethod(const std::string& text) {
@@ -109,6 +111,7 @@ void GoogleIAP::GetGoodsMethod(const std::string& text) {
     const auto words = Split(std::string_view(text).substr(1));
     PurchaseMgr::Prices prices;
     for (size_t i = 0; i + 1 < words.size() && !words[i].empty(); i += 2) prices.emplace(words[i], words[i + 1]);
+    PurchaseMgr::Instance()->Learn(prices);
     Tell(eMsg::eFreshStore, &prices);
 }
 

@@ -17,6 +17,11 @@ const PurchaseMgr::Prices& PurchaseMgr::mDefaultPrice() {
     return mDefaultPrice_;
 }
 
+void PurchaseMgr::Learn(Prices prices) {
+    prices.merge(Prices(mDefaultPrice()));  // a product that the store didn't name keeps its price
+    mDefaultPrice_ = std::move(prices);
+}
+
 const std::string& PurchaseMgr::GetGoodsContent(bool firstUpper) {
     if (goodsContent_.empty()) InitGoodsInfo();
     return firstUpper ? goodsContentUper_ : goodsContent_;

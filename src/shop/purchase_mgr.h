@@ -12,7 +12,8 @@ public:
     using Prices = cr::Prices;
     static constexpr const char* SPLIT = "X-X";  ///< between the words that the phone's store hears
 
-    const Prices& mDefaultPrice();  ///< until the phone's store has named its own
+    const Prices& mDefaultPrice();  ///< the table's, until the phone's store has named its own
+    void Learn(Prices prices);
     /// Every product, each followed by SPLIT.
     const std::string& GetGoodsContent(bool firstUpper);
     static std::string UpperFirstLetter(std::string text);
