@@ -29,7 +29,7 @@ const ViewNodes<AwardNodes> kAward(
 }  // namespace
 
 void award_view::OnCreate() {
-    PageView::OnCreate();
+    PopPage::OnCreate();
     const AwardNodes n = kAward.Find(GetNode());
     mCurrentData_ = AwardData::Get();
     ShowText(n.words, mCurrentData_.mDescribe);

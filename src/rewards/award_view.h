@@ -5,7 +5,7 @@
 namespace cr {
 
 /// Something was given: one sentence, one amount. ShowAward (lobby/award.h) opens it.
-class award_view : public PageView {
+class award_view : public PopPage {
 public:
     using eRewardType = cr::eRewardType;
     using innerD = AwardData;
