@@ -153,24 +153,32 @@ TEST_F(RatingTest, TheLastStarCounts) {
 
 // --- What the rules say
 
-/// The cards and the key of each picture, in the template's order.
-std::vector<std::pair<std::string, std::string>> GetPictures(Engine& engine) {
+struct RowOfCards {
+    std::string game, cards, key;  ///< no game: several rummies show it
+};
+/// In the template's order.
+std::vector<RowOfCards> GetPictures(Engine& engine) {
     const std::string text = engine.GetAssets().GetBytes("prefab/shared/rules_pages.lua").value_or("");
-    const std::regex picture(R"re(\{ "((?: ?(?:\w+[cdhs]\+?|\*))+)", "(\w+)")re");
-    std::vector<std::pair<std::string, std::string>> all;
-    for (std::sregex_iterator i(text.begin(), text.end(), picture), end; i != end; ++i)
-        if ((*i)[1].str().find(' ') != std::string::npos) all.emplace_back((*i)[1], (*i)[2]);
+    const std::regex pageOrPicture(R"re(\{ \d+, "(\w+)"|\{ "((?: ?(?:\w+[cdhs]\+?|\*))+)", "(\w+)")re");
+    std::vector<RowOfCards> all;
+    std::string game;
+    for (std::sregex_iterator i(text.begin(), text.end(), pageOrPicture), end; i != end; ++i)
+        if ((*i)[1].matched)
+            game = (*i)[1];
+        else if ((*i)[2].str().find(' ') != std::string::npos)
+            all.push_back({game, (*i)[2], (*i)[3]});
     return all;
 }
 
 TEST_F(HelpTest, PicturesFollowTheRules) {
+    const std::set<std::string> rummies{"", "rummy13", "gin", "rummy500", "malay"}, patti{"teenpatti", "redblack"};
     int melds = 0, hands = 0;
     uint64_t last = 0;
-    for (auto& [cards, key] : GetPictures(*engine)) {
+    for (auto& [game, cards, key] : GetPictures(*engine)) {
         SCOPED_TRACE(key + ": " + cards);
         if (key == "HELP_13_JOKER") continue;
         const auto row = Row(cards);
-        if (key.starts_with("HELP_")) {
+        if (rummies.contains(game)) {
             ++melds;
             const MeldKind kind = GinJokerInfinite().Calc(Hand(cards));
             EXPECT_TRUE(kind.isValid());
@@ -181,8 +189,9 @@ TEST_F(HelpTest, PicturesFollowTheRules) {
             }
             continue;
         }
+        const bool isPatti = patti.contains(game);
+        if (!isPatti && game != "texas") continue;  // its own tests know its rules
         ++hands;
-        const bool isPatti = row.size() == 3;
         const uint64_t kind =
             isPatti ? static_cast<uint64_t>(standin::PattiHand(row).type) : standin::FindBest(row).score >> 56;
         const bool isBest = kind == (isPatti ? static_cast<uint64_t>(standin::PattiHand::eSet) : 10u);
