@@ -1,6 +1,8 @@
 #include "rummy/table/play_rig.h"
 
+#include "cards/cards_in_text.h"
 #include "contracts/common.pb.h"
+#include "contracts/game_rummy.pb.h"
 #include "core/xlua_mgr.h"
 #include "lobby/game_choice.h"
 #include "lobby/round_detail_view.h"
@@ -258,25 +260,27 @@ TEST_F(Gin10Seen, WhatBlinksGoesWhenTheTimeIsUp) {
     EXPECT_GE(checked, 2);
 }
 
-TEST_F(Gin10Seen, SortingBringsMeldsTogether) {
-    all.Control("knock 1 " + Role());
+TEST_F(Gin10Seen, SortingLeavesTheMeldsThatOneHasLaid) {
+    all.Control("crowd 0");
     Enter();
-    ASSERT_TRUE(Passes([&] { return Flow().isCanGetCard() && !Flow().isTurnPickCard(); }));
-    Flow().SetCachePickCard(pickCardType::mPile, Flow().GetTurnData()->pilecard());
-    ASSERT_TRUE(Until([&] { return Flow().OriCards().size() == 11; }));
-    for (int i = 0; i < 40; ++i) Frame(.05);
-    const auto& n = game_view::mIns->mNodes;
-    for (auto& button : {n.Sort_tr, n.Group_tr}) {
-        const CardList cards = Flow().mCards();
-        CardList apart;
-        for (size_t i = 0; i < cards.size(); ++i) apart.push_back(cards[i * 7 % cards.size()]);
-        Flow().SetCards(apart);
+    ASSERT_TRUE(Until([] { return game_view::mIns; }));
+    const std::string dealt = "9c 9d 2s 5h 6h 7h 10s Kd 3c 9s";
+    gin::game::Begin begin;
+    begin.set_gameid(1);
+    begin.set_joker(0);
+    for (CardValue card : Row(dealt)) begin.add_cards(card);
+    NetMgr::Instance()->HandleMsg(S2CMsgData::Make(eMsgId::CMD_S2C_GAME_BEGIN, begin.SerializeAsString()));
+    GameStageUtil::Play(Gin10GameStageMgr::ePlayCard);
+    Flow().SetCards(Hand(dealt));
+    const auto press = [](const Ref<Node>& button) {
         Flow().CalcStrategy();
-        ASSERT_FALSE(Flow().mIsKike());
         game_view::mIns->getButton(button.Get())->Press();
-        Flow().CalcStrategy();
-        EXPECT_TRUE(Flow().mIsKike());
-    }
+        return InText(Flow().mCards());
+    };
+    const auto& n = game_view::mIns->mNodes;
+    EXPECT_EQ(press(n.Sort_tr), "5h 6h 7h 3c 9c 9d Kd 2s 9s 10s");
+    EXPECT_EQ(press(n.Group_tr), "5h 6h 7h 2s 3c 9c 9d 9s 10s Kd");
+    EXPECT_EQ(press(n.Sort_tr), "5h 6h 7h 9c 9d 9s 3c Kd 2s 10s") << "by now the nines are one";
 }
 
 TEST_F(Gin10Seen, TheTableKeepsUpWithWhateverComes) {

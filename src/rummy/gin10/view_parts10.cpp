@@ -131,20 +131,8 @@ void Gin10BtnsListener::GinLockClick() {
 void Gin10BtnsListener::Arrange(int (*key)(CardValue)) {
     if (Game().mCalResult().empty()) return LogError("当前还没有计算牌组");
     if (!Tutorial::MayClick() || Game().IsLocked()) return;
-    // Cards that lie apart may be worth more together than the melds of the row.
-    const VodiList& row = Game().mCalResult();
-    VodiList hand = row;
-    AutoVodiStrategy strategy(0);
-    strategy.Begin(hand);
-    strategy.Sort(true);
-    strategy.End();
-    auto count = [](const VodiList& all) {
-        int points = 0, highest = 0;
-        CalcResult::isKike(all, points, highest);
-        return points;
-    };
     CardList cards, others;
-    for (auto& card : count(hand) < count(row) ? hand : row) (card.mTag ? cards : others).push_back(card.mGinVodiData);
+    for (auto& card : Game().mCalResult()) (card.mTag ? cards : others).push_back(card.mGinVodiData);
     std::ranges::stable_sort(others, {}, [key](auto& card) { return key(card.mValue); });
     cards.insert(cards.end(), others.begin(), others.end());
     Game().SetCards(cards);
