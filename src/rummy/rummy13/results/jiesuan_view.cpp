@@ -197,7 +197,8 @@ PlayerItem* jiesuan_view::MakeItem(Node* row) {
 
 void jiesuan_view::ShowNext() {
     const bool isPool = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Pool;  // which is paid for
-    ShowNode(mNodes.leave, !isPool || GetPara().mCloseDestory);
+    const bool isPrivate = GameChoice::Get().ePrivateGameState != ePrivateGameState::NoPrivate;
+    ShowNode(mNodes.leave, (!isPool && !isPrivate) || GetPara().mCloseDestory);
     ShowText(mNodes.leaveWord, Localization::GetStr(GetPara().mCloseDestory ? "JS_BACK" : "ROOM_LEAVE"));
     Text* seconds = mNodes.seconds.Get();
     if (!seconds) return;
@@ -237,6 +238,8 @@ void jiesuan_view::LeaveByKey() {
     if (!Gin13Rummy::mIsInGame() || (button && button->IsSelfActive())) return Leave();
     const auto pool = Gin13Rummy::Instance()->mCurPoolCoreResultData;
     if (pool && pool->big_settle()) return poolJiesuanResult_view::OpenView();
+    if (GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster)
+        return WayOut::AskFor(Localization::GetStr("EXIT_HOST"), {this, &jiesuan_view::Leave});
     WayOut::Ask(WayOut::eLeave,
                 [] { return Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance()->GetLeavingPrice() : LeavingPrice(); },
                 {this, &jiesuan_view::Leave});

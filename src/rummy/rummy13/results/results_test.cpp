@@ -224,13 +224,27 @@ TEST_F(ResultsTest, TheKeyAsksBeforeItGivesUpASeatThatNoButtonOffersToLeave) {
     EXPECT_FALSE(Gin13Rummy::mIsInGame());
 }
 
+/// At a private table only the key does, and the host is told what that means.
 TEST_F(ResultsTest, BetweenTheRoundsAButtonOffersToLeave) {
-    for (auto table : {ePrivateGameState::NoPrivate, ePrivateGameState::PrivateGuest}) {
+    using enum ePrivateGameState;
+    for (auto table : {PrivateMaster, PrivateGuest, NoPrivate}) {
         Sit(Play_13);
         GameChoice::Get().ePrivateGameState = table;
-        jiesuan_view::OpenView({true, true, false, MakeOver()});
+        jiesuan_view::OpenView({.mCloseDestory = true, .mOverData = MakeOver()});
         Wait(.5);
         Click("levelBtn_tr");
+        ASSERT_TRUE(Gin13Rummy::mIsInGame()) << "a look back is closed";
+        Say(CMD_S2C_GAME_OVER, *MakeOver());
+        jiesuan_view::OpenView({true, true, false, MakeOver()});
+        Wait(2);
+        EXPECT_EQ(IsShown("jiesuan_view/parent/levelParent_tr"), table == NoPrivate);
+        table == NoPrivate ? Click("levelBtn_tr") : void(AndroidBackInvoke::DoBack());
+        Wait(.5);
+        if (table == PrivateMaster) {
+            EXPECT_EQ(TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt"),
+                      Localization::GetStr("EXIT_HOST"));
+            Click("btnSure_tr");
+        }
         EXPECT_FALSE(Gin13Rummy::mIsInGame());
         Wait(.5);
     }
