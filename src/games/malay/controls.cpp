@@ -85,6 +85,7 @@ void MalayRyBtnListenerSystem::Fresh() {
 std::string MalayRyBtnListenerSystem::GetAdvice() const {
     const auto text = [](std::string_view key) { return Localization::GetStr(key); };
     if (!mData.mIsGameBegin || mData.mTurnRoleId.empty()) return "";
+    if (mData.IsWatcher()) return text("WATCH_WAIT");  // else nothing says why one has no cards
     if (mData.HasFolded()) return text(mData.isMyFirstTurn ? "MALAY_NO_SEQUENCE" : "MALAY_NO_MOVE");
     if (const auto* self = mData.GetSelf(); self && self->mIsAuto) return text("TURN_AUTO");
     if (!mData.IsMyTurn()) {

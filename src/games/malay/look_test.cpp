@@ -150,7 +150,6 @@ public:
         table.Begin({}, 20);
         table.SetTurn(roles[0]);
         table.TakeMeld(0, {74, 75, 76}, roles[0]);
-        Tell(eMsg::eObserver);
         show("g_watcher");
         table.GetSelf()->mPlayer->mutable_info()->set_iswatcher(false);
     }

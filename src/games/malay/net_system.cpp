@@ -176,7 +176,6 @@ struct MalayRyNetSystem::Messages : SeatedMessages<MalayRyNetSystem, kCards> {
         Tell(eMsg::ePlayStage, eGameReBegin);
         Sit(t, players);
         Tell(eMsg::eFreshTurn);
-        if (t.mData.IsWatcher()) Tell(eMsg::eObserver);
     }
 
     // --- The ways out

@@ -9,20 +9,12 @@
 #include "net/net_state.h"
 #include "table/talk_system.h"
 #include "table/turn_warning.h"
-#include "table/watcher_tip.h"
 
 namespace cr {
 
 static Node* GetWifiPlace() {
     const auto data = MalayRyData::Get();
     return data && data->mView ? data->mView->mNodes.wifi.Get() : nullptr;
-}
-
-static constexpr float kHand = 102;  // who watches has none; the melds stay in sight
-
-static Node* GetTipLayer() {
-    const auto data = MalayRyData::Get();
-    return data && data->mView ? data->mView->mNodes.popShow_tr.Get() : nullptr;
 }
 
 static TalkPlaces GetTalkPlaces(MalayRyData& data) {
@@ -47,7 +39,6 @@ std::vector<std::shared_ptr<SystemBase>> MakeMalayParts(MalayRyData& data) {
         MakeSystem<MalayRyDeskSystem>(data),
         MakeSystem<MalayRyBtnListenerSystem>(data),
         MakeSystem<TalkSystem>(GetTalkPlaces(data)),
-        MakeSystem<WatcherSystem>(GetTipLayer, kHand),
         MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
     };
 }

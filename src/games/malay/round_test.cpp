@@ -258,8 +258,9 @@ TEST_F(MalayRound, ALatePlayerWatches) {
     SayTurn(kOther);
     Pass(1);
     const Node* view = Now().mView->GetNode();
-    const auto hasTip = [&] { return Now().mView->mNodes.popShow_tr->Find("observer_tip(Clone)") != nullptr; };
-    EXPECT_TRUE(hasTip());
+    const auto& line = Now().mView->mNodes.tips_txt;
+    EXPECT_TRUE(line->GetNode()->IsActive());
+    EXPECT_EQ(line->GetText(), Localization::GetStr("WATCH_WAIT"));
     EXPECT_TRUE(view->Find("contentNode/headNode_tr/malayRy_head_0/0/info/watcher")->IsActive());
     EXPECT_EQ(Now().Find(kOther)->mCardsNum, 20);
     EXPECT_FALSE(Now().mView->mNodes.vsBtns_tr->IsActive());
@@ -272,7 +273,7 @@ TEST_F(MalayRound, ALatePlayerWatches) {
     EXPECT_EQ(Melds(), "0: 7d 8d 9d; ");
     SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
     Pass(.1);
-    EXPECT_FALSE(hasTip());
+    EXPECT_FALSE(line->GetNode()->IsActive());
 
     // Those of the last table don't come along.
     SwitchTableRsp other;
