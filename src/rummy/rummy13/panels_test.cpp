@@ -488,7 +488,8 @@ TEST_F(PanelsTest, WhatWasDiscarded) {
     Begin();
     Click("TableBtn_tr");
     gin::game::AllDropCard all;
-    for (int card : {kClub + 1, kClub + 5, kClub + 5 + 128, kClub + 5, kClub + 13, 1, 2, -1, kDiamond + 10})
+    for (int card :
+         {kClub + 1, kClub + 5, kClub + 5 + 128, kClub + 5, kClub + 13, 1, 2, -1, kDiamond + 10, kDiamond + 10})
         all.mutable_dropcard()->add_cards(card);
     Say(CMD_S2C_GAME_RET_ALL_DROP_CARD, all);
     auto row = [](const char* name) {

@@ -1,5 +1,7 @@
 #include "rummy/rummy13/statistics.h"
 
+#include <set>
+
 #include "contracts/game_rummy.pb.h"
 #include "core/localization.h"
 #include "core/view_nodes.h"
@@ -68,7 +70,8 @@ void DropCardStaticsTableModel::OnMsg(eMsg, const Extra&) {
     const auto dropped = Gin13Rummy::Instance()->mAllDropCard();
     if (!dropped) return;
     std::array<std::array<int, 14>, 4> counts{};
-    for (CardValue value : dropped->dropcard().cards()) {
+    const auto& cards = dropped->dropcard().cards();
+    for (CardValue value : std::set(cards.begin(), cards.end())) {  // one may have been taken and thrown again
         const GinVodiData card(value, 0);
         if (value < 0 || card.mSuit < GinVodiData::Club || card.mSuit > GinVodiData::Heart || card.mRank < 1 ||
             card.mRank > 13)
@@ -76,12 +79,10 @@ void DropCardStaticsTableModel::OnMsg(eMsg, const Extra&) {
         ++counts[static_cast<size_t>(card.mSuit - 1)][static_cast<size_t>(card.mRank)];
     }
     std::array<std::vector<DropCardTableItem::CardStaticInfo>, 4> suits;
-    constexpr int kPacks = 2;  // a card may be thrown more often, and is still one
     size_t columns = 4;
     for (size_t suit = 0; suit < suits.size(); ++suit) {
         for (int rank = 1; rank <= 13; ++rank)
-            if (const int num = counts[suit][static_cast<size_t>(rank)])
-                suits[suit].push_back({rank, std::min(num, kPacks)});
+            if (const int num = counts[suit][static_cast<size_t>(rank)]) suits[suit].push_back({rank, num});
         columns = std::max(columns, suits[suit].size());
     }
     for (size_t suit = 0; suit < suits.size(); ++suit)
