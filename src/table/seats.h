@@ -55,6 +55,10 @@ public:
         return pos < 0 || p == mPlayers.rend() ? nullptr : &*p;
     }
     Player* GetSelf() { return Find(SeatedPlayer::OwnRole()); }
+    bool IsPlayedFor() const {  ///< the server moves for the own player
+        const Player* self = GetSelf();
+        return self && self->Info().trusteeship();
+    }
     const Player* Find(std::string_view role) const { return const_cast<Seats*>(this)->Find(role); }
     const Player* FindAt(int pos) const { return const_cast<Seats*>(this)->FindAt(pos); }
     const Player* GetSelf() const { return const_cast<Seats*>(this)->GetSelf(); }

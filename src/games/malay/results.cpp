@@ -201,7 +201,8 @@ void malayRyJiesuan_view::OnCreate() {
     const RoundNodes n = kRound.Find(GetNode());
     BackKey::Set(GetNode(), {this, &malayRyJiesuan_view::OnClickPlayAgain}, {n.playOn});
     ButtonWarp::Get(n.leave, kClick)->SetClickFunc(&MalayRyNetSystem::AskToLeave);
-    GetNode()->Add<Presence>();
+    const auto data = MalayRyData::Get();
+    if (const auto* self = data ? data->GetSelf() : nullptr; self && self->mIsAuto) GetNode()->Add<Presence>();
 }
 
 void malayRyJiesuan_view::OnShow(const Args& args) {

@@ -540,9 +540,8 @@ TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
     EXPECT_EQ(read(result + "contentNode/mask/SingleItem2_tr/house_txt"), "Second place pays 50%");
     EXPECT_EQ(read(result + "constNode/surplusTime_tr/surplusTimeValue_txt"), "9");
     Robot robot(*engine);
-    EXPECT_TRUE(SaidSoFar<C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).empty());
     ASSERT_EQ(robot.Do("click btnPlayAgain_tr"), "ok");
-    EXPECT_EQ(SaidSoFar<C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).size(), 1u) << "he is there";
+    EXPECT_TRUE(SaidSoFar<C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).empty()) << "he has played himself";
     Pass(1);
     EXPECT_EQ(Melds() + Hand(), "") << "the next round is awaited";
 

@@ -157,7 +157,7 @@ std::string Rummy500BtnListenerSystem::GetAdvice() const {
     const auto text = [](std::string_view key) { return Localization::GetStr(key); };
     if (mData.mSettleData) return text("R500_OVER");
     if (!mData.mGameBeginData || mData.mTurnRoleId.empty()) return "";
-    if (const auto* self = mData.GetSelf(); self && self->Info().trusteeship()) return text("TURN_AUTO");
+    if (mData.IsPlayedFor()) return text("TURN_AUTO");
     if (!mData.IsMyTurn()) {
         const auto* player = mData.Find(mData.mTurnRoleId);
         return player ? Localization::Format("R500_WAIT", player->Info().headinfo().name()) : "";

@@ -202,7 +202,7 @@ void ry500jiesuan_view::OnCreate() {
     BackKey::Set(GetNode(), {this, &ry500jiesuan_view::OnClickClose}, {n.close});
     ShareLink::Bind(n.share);
     ButtonWarp::Get(n.leave, kClick)->SetClickFunc([] { TableWeb::Leave(true); });
-    GetNode()->Add<Presence>();
+    if (const auto data = Rummy500Data::Get(); data && data->IsPlayedFor()) GetNode()->Add<Presence>();
 }
 
 void ry500jiesuan_view::OnShow(const Args& args) {

@@ -179,7 +179,8 @@ void jiesuan_view::CloseView() {
 void jiesuan_view::OnCreate() {
     RoundList::OnCreate();
     mIns = this;
-    GetNode()->Add<Presence>();
+    const auto self = Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance()->mSelfPlayer() : nullptr;
+    if (self && self->mGamePlayer->info().trusteeship()) GetNode()->Add<Presence>();
     for (eMsg id : {eMsg::eFreshTurn, eMsg::eDeclaringTime}) MsgMgr::Instance()->Regist(id, this);
 }
 

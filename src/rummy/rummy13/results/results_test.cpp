@@ -167,6 +167,22 @@ TEST_F(ResultsTest, APageThatLiesOpenStaysBeforeTheResultAndTheNextRound) {
     EXPECT_TRUE(page);
 }
 
+TEST_F(ResultsTest, ATouchBringsBackWhomTheServerPlaysFor) {
+    Sit();
+    for (const bool isAway : {false, true}) {
+        gin::game::S2CChangeTrusteeShip change;
+        change.set_roleid(kSelf);
+        change.set_state(isAway);
+        Say(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, change);
+        jiesuan_view::OpenView({true, true, false, MakeOver()});
+        Wait(.5);
+        Click("640 20");
+        TableWeb::Send(CMD_C2S_GAME_CHAT, gin::common::EmptyMessage());  // behind all that was sent
+        NextAsked<gin::common::EmptyMessage>(CMD_C2S_GAME_CHAT);
+        EXPECT_EQ(AllAsked<gin::game::C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).size(), isAway ? 1u : 0u);
+    }
+}
+
 TEST_F(ResultsTest, ALookBackLeavesTheTableAlone) {
     Sit();
     gin::game::PreRoundHistoryRsp before;
