@@ -157,6 +157,10 @@ void TableMessages::AddShared(ITable& table, std::string name) {
     if (auto* web = TableWeb::Now()) AddShared(table, web->GetReplay(), std::move(name));
 }
 
+void TableMessages::NoMoney(ITable& table, const S2CMsgData& data) {
+    Shared::NoMoney(table, data);
+}
+
 void TableMessages::Add(eMsgId id, NetMgr::Handler handle) {
     const NetMgr::Handler handler = [handle = std::move(handle)](const S2CMsgData& data) {
         if (auto* web = TableWeb::Now()) web->Hear(data);

@@ -89,6 +89,8 @@ public:
 
     /// A dialog; title, content and button are keys of the language.
     static void OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure = {});
+    /// The player is sent home for want of money, and told so.
+    static void NoMoney(ITable& table, const S2CMsgData& data);
     /// Somebody has come, and greets the table.
     static void SendPlayerEnter(const gin::game::GamePlayer& player);
     /// Other players may call themselves anything: what heads and results can show of it.

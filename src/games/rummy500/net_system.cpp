@@ -44,13 +44,13 @@ struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, kCards> {
         t.mData.mIsAnnounced = true;
         Sit(t, m->players());
         if (t.mData.mView) t.mData.mView->mBanner.Show("TIPS_PJ_017");
-        if (t.mData.mIsMatch && !t.mData.IsRebuild())
+        if (t.mData.mIsMatch && !t.mData.IsRebuild() && !Node::FindInScene("UGUI/Root/rummy500Detail_view"))
             UIManager::Instance()->OpenView("rummy500Detail_view", {true});  // a glance
     }
 
     static void RivalLeave(T& t, const Got<gin::game::LeaveTable>& m) {
         if (IsSelf(m->id())) {
-            t.LeaveTable();
+            TableWeb::Leave(true);
             return TableMessages::OpenBox("TIPS_PRIVATE_TABLE_5", "TIPS_PRIVATE_TABLE_6", "SHARED_18");
         }
         t.mData.RemovePlayer(m->id());
@@ -58,10 +58,17 @@ struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, kCards> {
         Tell(eMsg::eFreshPlayer);
     }
 
+    /// The server keeps the seat of whom it sends home until it hears a goodbye.
+    static void NoMoney(T& t, const S2CMsgData& m) {
+        TableWeb::Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
+        TableMessages::NoMoney(t, m);
+    }
+
     // --- The round
 
     static void Begin(T& t, const Got<gin::game::Begin>& m) {
         t.mData.Begin(m);
+        if (!std::ranges::equal(t.mData.GetBoard().hand, m->cards())) TellOrder(t.mData);
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eGameBegin);
         Tell(eMsg::ePlayStage, eDealingCard);
@@ -249,6 +256,7 @@ void Rummy500NetSystem::RegistMsg() {
     m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
     m.On(*this, CMD_S2C_GAME_RIVAL_LEAVE, &M::RivalLeave);
     m.On(*this, CMD_S2C_GAME_RIVAL_KICK, &M::RivalLeave);
+    m.On(*this, CMD_S2C_GAME_NO_ENOUGH_MONEY, &M::NoMoney);
     m.On(*this, CMD_S2C_GAME_GOLD_COIN_CHANGE, &M::Gold);
     m.On(*this, CMD_S2C_GAME_BEGIN, &M::Begin);
     m.On(*this, CMD_S2C_GAME_PERSIANRUMMY_TURN, &M::Turn);

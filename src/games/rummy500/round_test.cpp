@@ -477,7 +477,9 @@ TEST_F(Rummy500Round, TheBannerCountsDownUntilThereIsNews) {
 }
 
 TEST_F(Rummy500Round, ACardIsDraggedToAnotherPlaceInTheHand) {
-    SayBegin("Ac 2c 3c 9s 9h Kh");
+    SayBegin("9h Ac 3c 9s 2c Kh");
+    const std::string order = NextAsked<MoveCard>(CMD_C2S_GAME_PERSIANRUMMY_MOVECARD).card();
+    EXPECT_EQ(InText(R500Cards(order.begin(), order.end())), "Ac 2c 3c 9s 9h Kh") << "as it was sorted";
     SayTurn(kOther);
     Pass(1);
     const Node* fan = Now().mView->mNodes.HandCards_tr.Get();
@@ -950,11 +952,11 @@ TEST_F(Rummy500Round, MayEndAtAnyMoment) {
     late.set_count(3);
     const std::vector<Way> ways{
         {1, [] { TableWeb::Leave(true), TableWeb::Leave(true); }},
-        {0, [&] { Say(CMD_S2C_GAME_RIVAL_LEAVE, gone); }},
+        {1, [&] { Say(CMD_S2C_GAME_RIVAL_LEAVE, gone); }},
         {1, [] { Say(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, gin::common::EmptyMessage()); }},
         {0, [&] { Say(CMD_S2C_GAME_TIMEOUT, late); }},
         {0, [] { Say(CMD_S2C_GAME_TRUSTEESHIP_QUIT, gin::common::EmptyMessage()); }},
-        {0, [] { Say(CMD_S2C_GAME_NO_ENOUGH_MONEY, gin::common::EmptyMessage()); }},
+        {1, [] { Say(CMD_S2C_GAME_NO_ENOUGH_MONEY, gin::common::EmptyMessage()); }},
         {0, [&] { Say(CMD_S2C_GAME_MAINTENANCE, maintenance, 169); }},
         {0, [] { Say(CMD_S2C_GAME_ENTER, gin::common::EmptyMessage(), 5); }},
         {1, [] { Rummy500Web::Now()->TryTimeOutCallBack(); }},
