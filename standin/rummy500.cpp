@@ -14,7 +14,8 @@ constexpr int kFour = 4, kTwo = 6;  // as clients ask for them
 constexpr int kMatchTurn = 30;
 constexpr int kLeavePoints = 100;  // to each of the others; clients say so before
 constexpr int kMatch = 500, kEntry = 50;
-constexpr double kDealtCard = .2, kAfterDeal = 1.6, kMatchResult = 14;  // what clients need to show things in peace
+constexpr double kDealtCard = .2, kAfterDeal = 1.6;  // what clients need to show things in peace
+constexpr double kRoundResult = 14, kMatchResult = 24;
 
 /// All can be laid down at once, and whatever card comes next goes to the pile. The first seven too.
 constexpr CardValue kMatchLucky[] = {17, 18, 19, 20, 45, 61, 77, 69, 70, 71, 72, 73, 74};
@@ -249,9 +250,10 @@ void Rummy500::End() {
     const auto leader = std::ranges::max_element(mTotals, {}, getTotal);
     const bool isAhead = std::ranges::count(mTotals, leader->second, getTotal) == 1;
     if (mIsMatch && leader->second >= kMatch && isAhead) return EndMatch(leader->first);
-    EndRound(kMatchResult);
+    EndRound(kRoundResult);
 }
 
+/// Who is still here then plays the next one.
 void Rummy500::EndMatch(const std::string& winner) {
     KeepShare(kHouseShare);
     const int64_t pot = GetPot(), entry = GetDetail().point2glod(), won = pot - entry;
@@ -268,7 +270,9 @@ void Rummy500::EndMatch(const std::string& winner) {
         item.set_icon(p.head.icon());
     }
     SendAll(CMD_S2C_GAME_RUMMY500_BIGSETTLE, settle);
-    Finish();
+    mTotals.clear();
+    mScores.clear();
+    Rest(kMatchResult);
 }
 
 // --- What clients ask

@@ -231,6 +231,10 @@ TEST_F(Rummy500Table, AMatchForTwoEndsAt500OrWhenOneLeaves) {
     EXPECT_GE(best, 500);
     EXPECT_EQ(GetGold(p) > gold, p.match.items(0).winroleid() == p.role);
     EXPECT_NE(GetGold(p), gold);
+    const int64_t both = GetGold(p) + GetGold(other);
+    Until(
+        {&p, &other}, [&] { return p.isTurn || other.isTurn; }, 1);
+    EXPECT_LT(GetGold(p) + GetGold(other), both) << "the two play on, for new entries";
 
     Layer third(*this, "third", 6), fourth(*this, "fourth", 6);
     third.SitDown();

@@ -254,7 +254,7 @@ void Table::BeginSoon() {
         mPurse->LookAtAccount(seat);  // they may have been in the shop
     }
     ++mRound;
-    After(Pace(AnnounceRound()), [this] {
+    mNext = After(Pace(AnnounceRound()), [this] {
         mPhase = Count() >= mGame->least ? ePlaying : eOpen;
         if (mPhase == ePlaying) return BeginRound();
         --mRound;
@@ -275,10 +275,14 @@ double Table::AnnounceRound() {
 }
 
 void Table::EndRound(double seconds) {
-    if (mPhase != ePlaying) return;
+    if (mPhase == ePlaying) Rest(seconds);
+}
+
+void Table::Rest(double seconds) {
     mPhase = eResting;
     for (size_t i = 0; i < mSeats.size(); ++i) Stop(static_cast<int>(i));
-    After(Pace(seconds), [this] {
+    Cancel(mNext);
+    mNext = After(Pace(seconds), [this] {
         if (mPhase == eResting) NextRound();
     });
 }
@@ -306,7 +310,7 @@ void Table::NextRound() {
         } else if (!IsJoinable()) {
             continue;
         } else if (seat.isSimple) {
-            if (isPoor || (!IsPrivate() && !Below(12))) Leave(i);
+            if (isPoor || (!IsPrivate() && mSeats.size() > 2 && !Below(12))) Leave(i);  // an only rival stays
         } else if (seat.player.trusteeship() || isPoor || isGone) {
             SendHome(i, isPoor ? ePoor : eAbsent);
             Leave(i);

@@ -104,6 +104,8 @@ protected:
     int GetRound() const { return mRound; }
     /// The next one follows after as many seconds, time enough to look at the result.
     void EndRound(double seconds);
+    /// The same between two rounds, when a game of several has come to its end there: its result is seen as long.
+    void Rest(double seconds);
     /// There is no next round: everybody is free to go elsewhere.
     void Finish();
     /// This player's game is over, though others go on. The seat is free when the next round comes.
@@ -247,6 +249,7 @@ private:
     int mWanted = 0;              // players, before a round begins
     int mWords = 0;               // that players said
     int mNews = 0;                // that all were told
+    uint64_t mNext = 0;           // when the next round comes, or begins
     bool mIsStarted = false;      // a private table, by its host
     bool mIsHostGone = false;     // the table ends with the round
     bool mIsGathering = false;    // somebody is on the way

@@ -204,10 +204,14 @@ public:
         EXPECT_GE(Table().GetSelf()->mTotal, 500);
         See(2);
         Shoot("i_won");
-        const auto* before = &Table();
+        const auto getRival = [] { return Table().FindAt(2) ? Table().FindAt(2)->RoleId() : ""; };
+        const std::string rival = getRival();
         Click("btnBackNormalWin_tr");
-        ASSERT_TRUE(SeesUntil([&] { return &Table() != before && Table().CanPick(); }));
+        See(1);
+        Shoot("i_waits");
+        ASSERT_TRUE(SeesUntil([&] { return Table().CanPick(); }));
         EXPECT_EQ(Table().GetSelf()->mTotal, 0);
+        EXPECT_EQ(getRival(), rival);
         gin::game::Rummy500BigSettle lost;
         Table().mBigSettleData = std::make_shared<gin::game::Rummy500BigSettle>(lost);
         UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");

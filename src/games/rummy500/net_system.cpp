@@ -201,13 +201,12 @@ struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, kCards> {
 
     /// The settlement of the last round leads on to it, unless there was none: the rival has left.
     static void MatchEnd(T& t, const Got<Rummy500BigSettle>& m) {
-        auto& data = t.mData;
-        data.mBigSettleData = m;
-        data.mGameBeginData = nullptr;
-        data.SetTurn("");
-        Tell(eMsg::eFreshTurn);
-        Tell(eMsg::eFreshUI);
-        if (!data.mSettleData) UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
+        t.mData.mBigSettleData = m;
+        if (t.mData.mSettleData) return;
+        UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
+        std::vector<GamePlayer> here;
+        for (auto& player : t.mData.mPlayers) here.push_back(*player.mPlayer);
+        Renew(t, here);
     }
 
     // --- The rest

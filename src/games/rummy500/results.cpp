@@ -24,11 +24,9 @@
 #include "games/rummy500/rummy500_data.h"
 #include "games/rummy500/rummy500_view.h"
 #include "lobby/entry_util.h"
-#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/game_rules.h"
 #include "lobby/horse_lamp.h"
-#include "lobby/money_check.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/gold_offer.h"
@@ -239,7 +237,7 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     StartRoutine(CountGold(settle, landed));
     // Behind this view the table is made ready.
     data->ClearTable();
-    if (data->mView && !data->mBigSettleData) data->mView->mBanner.Show("TIPS_PJ_017");
+    if (data->mView) data->mView->mBanner.Show("TIPS_PJ_017");
     Tell(eMsg::eFreshUI);
     auto tick = [this, seconds = n.seconds,
                  left = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60)]() mutable {
@@ -439,8 +437,7 @@ void RummyTowJiesuanResult_view::OnCreate() {
 void RummyTowJiesuanResult_view::OnShow(const Args& args) {
     constexpr float kTurn = 6;
     UIBase::OnShow(args);
-    if (std::exchange(mIsFilled, true)) return;                                 // another view lay over it
-    GameChoice::Get().GetGameChipsDataCarry(PlayMethodType::Play_Rummy500Tow);  // for the next match
+    if (std::exchange(mIsFilled, true)) return;  // another view lay over it
     const auto data = Rummy500Data::Get();
     int64_t won = -1;
     if (data && data->mBigSettleData)
@@ -462,7 +459,7 @@ void RummyTowJiesuanResult_view::OnShow(const Args& args) {
     if (n.light) RotateTo(n.light, {0, 0, 360}, kTurn).SetEase(eEase::eLinear).SetLoops(-1);
     auto tick = [this, seconds = n.seconds,
                  left = std::clamp(singleValue::GetInt("Ry500Two_Settle_Time"), 3, 60)]() mutable {
-        if (!UIManager::Instance()->HasWindow()) --left;  // whoever reads one, or is in the store, stays
+        --left;
         for (Text* label : seconds) ShowText(label, std::to_string(left));
         if (!left) Leave();
     };
@@ -474,10 +471,10 @@ void RummyTowJiesuanResult_view::Leave() {
     TableWeb::Leave(true);
 }
 
+/// The next match begins here, with the same rival.
 void RummyTowJiesuanResult_view::PlayAgain() {
-    if (!MayPlayAgain()) return;
-    TableWeb::Leave(true);
-    GinEntryUtil::EnterAgain(PlayMethodType::Play_Rummy500Tow);
+    UIManager::Instance()->CloseView("RummyTowJiesuanResult_view");
+    if (const auto data = Rummy500Data::Get(); data && data->IsPlayedFor()) Presence::Tell();
 }
 
 }  // namespace cr

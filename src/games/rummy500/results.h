@@ -38,7 +38,7 @@ private:
     void Fill(const gin::game::Rummy500ScoreList& scores);
 };
 
-/// The end of a match: another one, or the lobby, where time leads too.
+/// The end of a match: another one with the same rival, or the lobby, where time leads too.
 class RummyTowJiesuanResult_view : public UIBase {
 public:
     void OnCreate() override;

@@ -111,6 +111,16 @@ protected:
         }
         return end;
     }
+    static void SayMatchEnd(const char* winner = kSelf) {
+        Rummy500BigSettle end;
+        auto& item = *end.add_items();
+        item.set_winroleid(winner);
+        item.set_winlostgold(950);
+        item.set_name("");
+        item.set_avator("");
+        item.set_icon(1);
+        Say(CMD_S2C_GAME_RUMMY500_BIGSETTLE, end);
+    }
     void Pass(double seconds) {
         for (; seconds > 0; seconds -= .05) Frame(.05);
     }
@@ -863,20 +873,66 @@ TEST_F(Rummy500Round, AMatchEndsWithItsResult) {
         SayBegin("Ac 2c 3c");
         SayEnd();
         for (size_t i = 0; i <= moment; ++i) moments[i]();
-        Rummy500BigSettle end;
-        auto& item = *end.add_items();
-        item.set_winroleid(kSelf);
-        item.set_winlostgold(950);
-        item.set_name("");
-        item.set_avator("");
-        item.set_icon(1);
-        Say(CMD_S2C_GAME_RUMMY500_BIGSETTLE, end);
+        SayMatchEnd();
         if (moment % 2) SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
         for (int i = 0; i < 15 && !isSeen("RummyTowJiesuanResult_view"); ++i) Pass(1);
         EXPECT_TRUE(isSeen("RummyTowJiesuanResult_view/ViewNode_tr/normalWinNode_tr"));
     }
     Pass(12);
     EXPECT_FALSE(TableWeb::IsHere()) << "who does nothing leaves";
+}
+
+TEST_F(Rummy500Round, AfterAMatchTheTwoPlayOn) {
+    const auto count = [](std::string_view view) {
+        return std::ranges::count(Node::FindInScene("UGUI/Root")->GetChildren(), view, &Node::GetName);
+    };
+    const auto saysImBack = [&] {
+        TableWeb::Send(CMD_C2S_GAME_CHAT, gin::common::EmptyMessage());  // behind all that was sent
+        NextAsked<gin::common::EmptyMessage>(CMD_C2S_GAME_CHAT);
+        return AllAsked<C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).size() == 1;
+    };
+    TableWeb::Leave(true);
+    EnterTable(PlayMethodType::Play_Rummy500Tow);
+    const auto* table = &Now();
+    for (const bool isAway : {false, true}) {
+        SCOPED_TRACE(isAway);
+        auto notice = MakePlayers<NotifyBegin>();
+        notice.set_gameid(1);
+        notice.set_countdown(2);
+        notice.set_point2gold(1);
+        for (int i = 0; i < 2; ++i) Say(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
+        EXPECT_EQ(count("rummy500Detail_view"), 1);
+        Pass(3);
+        SayBegin("Ac 2c 3c");
+        S2CChangeTrusteeShip change;
+        change.set_roleid(kSelf);
+        change.set_state(isAway);
+        Say(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, change);
+        SayEnd();
+        SayMatchEnd(isAway ? kOther : kSelf);
+        Pass(4);
+        Click("ry500jiesuan_view/constNode/btnClose_tr");
+        EXPECT_EQ(saysImBack(), isAway);
+        Click(isAway ? "btnNewGame_tr" : "btnBackNormalWin_tr");
+        EXPECT_EQ(saysImBack(), isAway);
+        for (int i = 0; i < 2; ++i) {
+            EXPECT_EQ(count("RummyTowJiesuanResult_view"), 0);
+            SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
+        }
+        EXPECT_EQ(&Now(), table);
+        EXPECT_TRUE(Now().Find(kOther));
+    }
+    EXPECT_TRUE(AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT).size() == 1) << "of the first table";
+
+    // The rival has left; and another match begins before the player has looked up.
+    SayBegin("Ac 2c 3c");
+    SayMatchEnd();
+    EXPECT_EQ(count("RummyTowJiesuanResult_view"), 1);
+    EXPECT_EQ(Hand(), "");
+    SayBegin("4c 5c 6c");
+    EXPECT_EQ(count("RummyTowJiesuanResult_view"), 0);
+    Pass(12);
+    EXPECT_EQ(Hand(), "4c 5c 6c");
 }
 
 TEST_F(Rummy500Round, TheFingerAdvisesNoJokerAsADiscard) {

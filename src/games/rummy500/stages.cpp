@@ -32,6 +32,7 @@ struct EnterStage : R500Stage<eEnterGame> {
 struct DealingStage : R500Stage<eDealingCard> {
     using R500Stage::R500Stage;
     void begin() override {
+        UIManager::Instance()->CloseView("RummyTowJiesuanResult_view");  // the next match has begun
         if (View()) View()->mBanner.Hide();
         constexpr float kCard = .2f, kLanded = .4f;
         const float seconds = kCard * static_cast<float>(mTable.GetBoard().hand.size()) + kLanded;
@@ -65,10 +66,11 @@ struct NextRoundStage : R500Stage<eNextRoundReady> {
     bool CanRepeat() const override { return true; }  // who waits may go to another table
     void begin() override {
         UIManager::Instance()->CloseView("ry500jiesuan_view");
+        const bool leadsOn = mTable.mSettleData && mTable.mBigSettleData;
         mTable.RstData();
         if (View()) View()->ShowWaiting();
         Fresh();
-        if (mTable.mBigSettleData) UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
+        if (leadsOn) UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
     }
 };
 
