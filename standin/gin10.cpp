@@ -257,7 +257,7 @@ void Gin10::EndGame(const std::string& winner, bool isQuit) {
     PayOut(winner, GetJackpot());
     KeepShare(kHouseShare);
     const int64_t won = GetPot();
-    PayOut(winner, won);
+    PayWinners({{winner, won}});
     const int gain = static_cast<int>(won) - GetDetail().point2glod();
     for (auto& role : {winner, loser}) CountGame(role, role == winner, gain);
     for (int i = 0; i < std::ssize(GetSeats()); ++i) {

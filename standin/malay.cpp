@@ -197,18 +197,20 @@ void Malay::End() {
         row.set_lostgold(static_cast<int32_t>(-p.paid));
     }
     settle.mutable_players(0)->set_score(sum);
+    Shares shares;
     if (isDrawn) {
         for (auto& row : *settle.mutable_players()) row.set_lostgold(0);
-        for (const Player& p : mPlayers) PayOut(p.role, p.paid);
+        for (const Player& p : mPlayers) shares[p.role] = p.paid;
     } else {
         KeepShare(kHouseShare);
         const int64_t pot = GetPot(), part = pot / best;
         for (int i = 0; i < best; ++i) {
             const int64_t won = i ? part : pot - part * (best - 1);  // what does not divide goes to the first
             settle.mutable_players(i)->set_lostgold(static_cast<int32_t>(won));
-            PayOut(mPlayers[i].role, won);
+            shares[mPlayers[i].role] = won;
         }
     }
+    PayWinners(shares);
     for (size_t i = 0; i < mPlayers.size(); ++i)
         if (!mPlayers[i].hasLeft)
             CountGame(mPlayers[i].role, isBest(mPlayers[i]), settle.players(static_cast<int>(i)).lostgold());

@@ -28,6 +28,8 @@ constexpr const char* kTables =
     " WITHOUT ROWID;"
     "CREATE TABLE IF NOT EXISTS tokens (digest BLOB PRIMARY KEY, role INTEGER NOT NULL, until INTEGER NOT NULL)"
     " WITHOUT ROWID;"
+    "CREATE TABLE IF NOT EXISTS stakes (pot INTEGER NOT NULL, role INTEGER NOT NULL, kind INTEGER NOT NULL,"
+    " money INTEGER NOT NULL, PRIMARY KEY (pot, role)) WITHOUT ROWID;"
     "INSERT INTO sqlite_sequence (name, seq) SELECT 'players', 100000"
     " WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = 'players');";
 
@@ -100,7 +102,12 @@ Players::Players(const Host& host, const std::string& file) : mHost(host), mFile
     if (fault == SQLITE_OK) {
         sqlite3_busy_timeout(mDb, 5000);
         sqlite3_exec(mDb, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;", nullptr, nullptr, nullptr);
-        if (sqlite3_exec(mDb, kTables, nullptr, nullptr, nullptr) == SQLITE_OK) return;
+        if (sqlite3_exec(mDb, kTables, nullptr, nullptr, nullptr) == SQLITE_OK) {
+            // Of tables that ended without a word.
+            for (auto& [pot, role, kind, money] : GetStakes(0)) std::ignore = PayFromPot(pot, role, kind, money);
+            sqlite3_exec(mDb, "DELETE FROM stakes WHERE NOT money", nullptr, nullptr, nullptr);
+            return;
+        }
     }
     const int cause = sqlite3_system_errno(mDb);
     SayCannotKeep(file, cause && sqlite3_errcode(mDb) == SQLITE_IOERR ? std::strerror(cause) : sqlite3_errmsg(mDb));
@@ -210,8 +217,40 @@ bool Players::Pay(std::string_view role, int64_t gold, int64_t gem, int64_t chip
     info->set_gem(static_cast<int32_t>(newGem));
     if (chips) info->set_prixscore(static_cast<int32_t>(newChips));
     if (!Write(*info)) return false;
-    if (mOnPaid) mOnPaid(*info);
+    mPaid.insert(info->roleid());
+    TellPaid();
     return true;
+}
+
+/// Of several payments together, only when all are written.
+void Players::TellPaid() {
+    if (!sqlite3_get_autocommit(mDb)) return;
+    for (auto& role : std::exchange(mPaid, {}))
+        if (const auto info = Find(role); info && mOnPaid) mOnPaid(*info);
+}
+
+bool Players::PayFromPot(int64_t pot, std::string_view role, eMoney kind, int64_t money) {
+    auto part = [&](eMoney k) { return kind == k ? money : 0; };
+    return Together([&] {
+        return Pay(role, part(eGold), part(eGems), part(eChips)) &&
+               Run(Query(mDb,
+                         "INSERT INTO stakes (pot, role, kind, money) VALUES (?1, ?2, ?3, MAX(0, -?4))"
+                         " ON CONFLICT DO UPDATE SET money = MAX(0, money - ?4)")
+                   << pot << role << kind << money);
+    });
+}
+
+std::vector<Players::Stake> Players::GetStakes(int64_t pot) const {
+    Query q(mDb, "SELECT pot, role, kind, money FROM stakes WHERE money AND ?1 IN (0, pot)");
+    q << pot;
+    std::vector<Stake> all;
+    while (q.Next())
+        all.push_back({std::stoll(q.Get(0)), q.Get(1), static_cast<eMoney>(std::stoi(q.Get(2))), std::stoll(q.Get(3))});
+    return all;
+}
+
+bool Players::EndStakes(int64_t pot, std::string_view role) {
+    return Run(Query(mDb, "DELETE FROM stakes WHERE pot = ? AND role LIKE ?") << pot << role);
 }
 
 std::string Players::GetNote(std::string_view role, std::string_view name) const {
@@ -229,7 +268,9 @@ bool Players::Together(const std::function<bool()>& f) {
     const bool done = f();
     if (!done) sqlite3_exec(mDb, "ROLLBACK TO together", nullptr, nullptr, nullptr);
     Query release(mDb, "RELEASE together");
-    return Run(release) && done;
+    const bool isKept = Run(release) && done;
+    TellPaid();
+    return isKept;
 }
 
 std::string MakeSecret() {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -54,9 +55,21 @@ public:
     void Save(Info info);
     /// Negative amounts are taken away: false, and nothing happens, when there is not that much.
     [[nodiscard]] bool Pay(std::string_view role, int64_t gold, int64_t gem = 0, int64_t chips = 0);
-    std::function<void(const Info&)> mOnPaid;
+    std::function<void(const Info&)> mOnPaid;  ///< once it is written down
     /// So much of the gold lies on a table: still the player's, but not to be spent meanwhile.
     void Hold(const std::string& role, int64_t gold) { mHeld[role] = gold; }
+
+    /// Out of a table's pot, or into it when it is below 0. What a player has paid in is written beside the account in
+    /// the same step: however the servers end, it is back at the next start, unless EndStakes was called.
+    [[nodiscard]] bool PayFromPot(int64_t pot, std::string_view role, eMoney kind, int64_t money);
+    struct Stake {
+        int64_t pot;
+        std::string role;
+        eMoney kind;
+        int64_t money;
+    };
+    std::vector<Stake> GetStakes(int64_t pot) const;           ///< pot 0: all
+    bool EndStakes(int64_t pot, std::string_view role = "%");  ///< "%": everybody's
 
     /// What else is to be remembered of a player, by name. Empty: nothing.
     std::string GetNote(std::string_view role, std::string_view name) const;
@@ -72,6 +85,7 @@ private:
     class Query;
     bool Write(const Info& info);
     bool Run(Query& query);
+    void TellPaid();
     void FreeSpare();
 
     const Host& mHost;
@@ -80,6 +94,7 @@ private:
     int mSpare = -1;  ///< a file without a name, which holds that room
     bool mHasFailed = false;
     std::map<std::string, int64_t, std::less<>> mHeld;
+    std::set<std::string> mPaid;  ///< who has yet to hear of it
 };
 
 }  // namespace cr::standin

@@ -1,7 +1,6 @@
 #include "standin/purse.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace cr::standin {
 
@@ -59,22 +58,17 @@ void Purse::Set(Seat& seat, int64_t money) {
 int64_t Purse::Take(Seat& seat, int64_t money) {
     LookAtAccount(seat);
     money = std::min<int64_t>(money, seat.player.gold());
-    if (money <= 0 || !Pay(seat.Role(), -money)) return 0;
-    mPaidIn[seat.Role()] += money;
-    return money;
+    return money > 0 && Pay(seat.Role(), -money) ? money : 0;
 }
 
 bool Purse::PayOut(const std::string& role, int64_t money) {
-    const bool isPaid = money > 0 && Pay(role, std::min(money, mPot));
-    if (!mPot) mPaidIn.clear();
-    return isPaid;
+    return money > 0 && Pay(role, std::min(money, mPot));
 }
 
 int64_t Purse::KeepShare(int percent) {
     const int64_t share = mPot * percent / 100;
     mPot -= share;
     mKept += share;
-    if (!mPot) mPaidIn.clear();
     return share;
 }
 
@@ -83,13 +77,23 @@ void Purse::AddFromHouse(int64_t money) {
     mKept -= money;
 }
 
+/// In one step: else a power cut could pay one twice, and another not at all.
+void Purse::PayWinners(const Shares& shares) {
+    mAccounts.Together([&] {
+        auto pay = [&](auto& share) { return share.second <= 0 || PayOut(share.first, share.second); };
+        return std::ranges::all_of(shares, pay) && mAccounts.EndStakes(mTable);
+    });
+    KeepShare(100);
+}
+
 void Purse::Leave(const Seat& seat) {
     Hold(seat, 0);
-    mPaidIn.erase(seat.Role());
+    // Where all bet at once, the bets of who leaves stay, and may win.
+    if (!seat.isSimple && !seat.IsFree() && mGame.newcomers != Game::ePlays) mAccounts.EndStakes(mTable, seat.Role());
 }
 
 void Purse::GiveBack() {
-    for (auto& [role, money] : std::exchange(mPaidIn, {})) Pay(role, std::min(money, mPot));
+    for (auto& stake : mAccounts.GetStakes(mTable)) Pay(stake.role, stake.money);
 }
 
 /// The one place where money moves: out of the pot, or into it when it is below 0. False: nothing has happened.
@@ -117,9 +121,8 @@ bool Purse::Pay(const std::string& role, int64_t money) {
 }
 
 bool Purse::PayAccount(const std::string& role, int64_t money) {
-    auto part = [&](eMoney kind) { return mGame.money == kind ? money : 0; };
     mIsPaying = true;
-    const bool isPaid = mAccounts.Pay(role, part(eGold), part(eGems), part(eChips));
+    const bool isPaid = mAccounts.PayFromPot(mTable, role, mGame.money, money);
     mIsPaying = false;
     return isPaid;
 }

@@ -8,9 +8,12 @@
 
 namespace cr::standin {
 
+using Shares = std::map<std::string, int64_t>;  ///< of a pot, by role
+
 /// The money of one table: who pays what into the pot, and who gets what out of it, each sum once. It moves only
-/// between players and the pot. What a player pays or wins is written into the account in the same moment, so a table
-/// may end at any time: GiveBack returns what still lies in the pot.
+/// between players and the pot. What a player pays or wins is written into the account in the same moment, and what
+/// lies in the pot beside it, so a table may end at any time: until PayWinners, everybody gets back what they have paid
+/// in.
 ///
 /// Most games play with all that the account has. Some seats have money of their own: simple players, who have no
 /// account, and those who buy in (Game::buyIn). What they brought stays part of the account, but can't be spent
@@ -18,8 +21,8 @@ namespace cr::standin {
 class Purse {
 public:
     /// Of these seats, which stay where they are.
-    Purse(Players& accounts, const Game& game, std::vector<Seat>& seats)
-        : mAccounts(accounts), mGame(game), mSeats(seats) {}
+    Purse(Players& accounts, const Game& game, int64_t table, std::vector<Seat>& seats)
+        : mAccounts(accounts), mGame(game), mTable(table), mSeats(seats) {}
 
     // --- What a seat has
 
@@ -35,9 +38,10 @@ public:
     // --- The pot
 
     int64_t Take(Seat& seat, int64_t money);              ///< a player who has less pays all. Returns what was paid
-    bool PayOut(const std::string& role, int64_t money);  ///< also to one who has left
+    bool PayOut(const std::string& role, int64_t money);  ///< of what they have paid in; also to one who has left
     int64_t KeepShare(int percent);                       ///< for the house
     void AddFromHouse(int64_t money);                     ///< where players win against it
+    void PayWinners(const Shares& shares);                ///< it is decided who gets what; the house keeps the rest
     void Leave(const Seat& seat);                         ///< what this player has paid in belongs to the others
     void GiveBack();                                      ///< to each who has paid in
 
@@ -54,10 +58,10 @@ private:
 
     Players& mAccounts;
     const Game& mGame;
+    const int64_t mTable;
     std::vector<Seat>& mSeats;
     int64_t mPot = 0, mKept = 0, mMoved = 0;
-    std::map<std::string, int64_t> mPaidIn;  // what lies in the pot, by role
-    bool mIsPaying = false;                  // an account changes by this table's doing
+    bool mIsPaying = false;  // an account changes by this table's doing
 };
 
 }  // namespace cr::standin

@@ -71,7 +71,6 @@ private:
     void OnThought(int) override {}
     void OnTimeUp(int) override {}
     int OnLeave(int seat) override;
-    void OnClose() override;
     void OnArrive(int seat) override;
     void Greet(int, const Frame&, bool) override {}  // the show is the answer
     void TellNewcomer(int seat) override;
@@ -314,12 +313,13 @@ void RedBlack::Result() {
     mEnd = 0;
 
     int64_t all = 0;
+    Shares shares;
     for (auto& [role, p] : mPeople) {
         for (size_t c = 0; c < 5; ++c) {
             p.won += int64_t{2} * kChipValues[c] * p.chips[(hasRedWon ? eRed : eBlack) * 5 + c];
             p.won += int64_t{winner.GetLuck()} * kChipValues[c] * p.chips[eLuck * 5 + c];
         }
-        all += p.won;
+        all += shares[role] = p.won;
     }
     for (int i : GetPlayers()) {
         const Person* p = Find(GetSeats()[i].Role());
@@ -328,14 +328,13 @@ void RedBlack::Result() {
         PayIn(i, p->staked);
     }
     if (all > GetPot()) PayFromHouse(all - GetPot());
+    PayWinners(shares);
     for (auto& [role, p] : mPeople) {
-        PayOut(role, p.won);
         if (!p.staked) continue;
         CountGame(role, p.won > p.staked, p.won - p.staked);
         p.past.emplace_back(p.staked, p.won);
         if (p.past.size() > kRemembered) p.past.pop_front();
     }
-    KeepShare(100);
 
     gin::game::BlackRedSettle settle;
     auto write = [](const Hand& hand, gin::game::CardInfo& to) {
@@ -402,11 +401,6 @@ int RedBlack::OnLeave(int seat) {
     PayIn(seat, p->second.staked);
     p->second.hasPaid = true;
     return 0;
-}
-
-void RedBlack::OnClose() {
-    for (auto& [role, p] : mPeople)
-        if (std::exchange(p.hasPaid, false)) PayOut(role, p.staked);
 }
 
 void RedBlack::SendList(int seat) {

@@ -207,7 +207,7 @@ void Rummy13::OnClose() {
 void Rummy13::Over(Player& winner) {
     const int64_t commission = mMode == ePool ? 0 : KeepShare(kHouseShare);
     const int64_t won = mMode == ePool ? 0 : GetPot();
-    PayOut(winner.role, won);
+    if (mMode != ePool) PayWinners({{winner.role, won}});
     gin::game::Over over;
     over.set_gameid(GetId());
     over.set_totalwin(static_cast<int32_t>(won));
@@ -261,7 +261,7 @@ bool Rummy13::IsPoolWon() {
     const auto winner = std::ranges::find_if(seats, isIn);
     KeepShare(kHouseShare);
     const int64_t won = GetPot();
-    PayOut(winner->Role(), won);
+    PayWinners({{winner->Role(), won}});
     SendPoolUpdate(static_cast<int>(winner - seats.begin()), true, won);  // the prize, as the table names it
     Finish();
     return true;

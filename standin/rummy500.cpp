@@ -224,8 +224,9 @@ void Rummy500::End() {
             if (rank(mPlayers[i]) != rank(winner)) continue;
             won[i] += i == first ? pot - part * (best - 1) : part;  // what does not divide goes to the first
         }
-        for (size_t i = 0; i < mPlayers.size(); ++i)
-            if (won[i] > 0) PayOut(mPlayers[i].role, won[i]);
+        Shares shares;
+        for (size_t i = 0; i < mPlayers.size(); ++i) shares[mPlayers[i].role] = won[i];
+        PayWinners(shares);
     }
     for (size_t i = 0; i < mPlayers.size(); ++i) {
         const Player& p = mPlayers[i];
@@ -257,7 +258,7 @@ void Rummy500::End() {
 void Rummy500::EndMatch(const std::string& winner) {
     KeepShare(kHouseShare);
     const int64_t pot = GetPot(), entry = GetDetail().point2glod(), won = pot - entry;
-    PayOut(winner, pot);
+    PayWinners({{winner, pot}});
     Rummy500BigSettle settle;
     for (const Player& p : mPlayers) {
         CountGame(p.role, p.role == winner, p.role == winner ? won : -entry);

@@ -225,14 +225,14 @@ TEST_F(StandInTest, EachStartDealsAnewAndEachEndGivesTheEntryBack) {
             deal = nlohmann::json::parse(Post("/control", "tables").body)[0]["cards"][guest.role].dump();
             signal ? kill(servers, signal) : kill(program, SIGTERM);
         }
-        EXPECT_TRUE(WIFEXITED(pclose(out)));
+        EXPECT_EQ(WIFEXITED(pclose(out)), signal != SIGKILL);
         Start();
         EXPECT_EQ(GetPlayer("guest").gold(), gold);
         return deal;
     };
     std::set<std::string> deals;
-    for (int signal : {0, SIGHUP, SIGINT, SIGTERM}) deals.insert(play(signal, ""));
-    EXPECT_EQ(deals.size(), 4u);
+    for (int signal : {0, SIGHUP, SIGINT, SIGTERM, SIGKILL}) deals.insert(play(signal, ""));
+    EXPECT_EQ(deals.size(), 5u);
     EXPECT_TRUE(deals.contains(play(0, "--seed " + seed))) << "the seed that was logged";
 }
 

@@ -52,7 +52,7 @@ void Table::Open(Tables& tables, const Game& game, const Game::Stake& stake, int
     mId = id;
     mDetail = std::move(detail);
     mSeats.resize(game.seats);
-    mPurse.emplace(tables.mPlayers, game, mSeats);
+    mPurse.emplace(tables.mPlayers, game, id, mSeats);
     mRandom.seed(seed);
     ChooseWanted();
     if (!IsPrivate()) {
@@ -443,6 +443,12 @@ void Table::PayOut(const std::string& role, int64_t money) {
     const bool isPaid = mPurse->PayOut(role, money);
     const auto seat = std::ranges::find(mSeats, role, &Seat::Role);
     if (isPaid && seat != mSeats.end()) OnMoney(static_cast<int>(seat - mSeats.begin()));
+}
+
+void Table::PayWinners(const Shares& shares) {
+    mPurse->PayWinners(shares);
+    for (int i = 0; i < std::ssize(mSeats); ++i)
+        if (const auto won = shares.find(mSeats[i].Role()); won != shares.end() && won->second > 0) OnMoney(i);
 }
 
 void Table::PayFromHouse(int64_t money) {

@@ -131,10 +131,12 @@ protected:
     void TakeEntries(int64_t money);
     /// Into the pot; a player who has less pays all. Returns what was paid.
     int64_t PayIn(int seat, int64_t money);
-    /// Also to one who has left.
+    /// Of what the player has paid in, before it is decided who wins the rest. Also to one who has left.
     void PayOut(const std::string& role, int64_t money);
     /// The house's share of what lies in the pot.
     int64_t KeepShare(int percent);
+    /// It is decided who gets what of the pot, and the house keeps what is left: nobody gets anything back now.
+    void PayWinners(const Shares& shares);
     /// Into the pot, where players win against the house.
     void PayFromHouse(int64_t money);
     /// Brings more from the account, until there is so much at the table, or nothing left.

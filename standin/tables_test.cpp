@@ -11,7 +11,7 @@ class Echo : public Table {
 protected:
     void BeginRound() override {
         After(10, [this] {
-            PayOut(GetSeats()[0].Role(), PayIn(1, GetDetail().point2glod()));
+            PayWinners({{GetSeats()[0].Role(), PayIn(1, GetDetail().point2glod())}});
             Close();
         });
     }
@@ -474,12 +474,13 @@ private:
         SendAllOnce(CMD_S2C_GAME_BLACKRED_TURN, GetState(true));
         mStakes.clear();
         After(10, [this] {
+            Shares won;
             for (auto& [role, stake] : mStakes) {
                 if (stake % 2) continue;
                 PayFromHouse(stake);
-                PayOut(role, 2 * stake);
+                won[role] = 2 * stake;
             }
-            KeepShare(100);
+            PayWinners(won);
             EndRound(2);
         });
     }

@@ -338,7 +338,7 @@ void TeenPatti::End(const Player& winner, const std::vector<const Player*>& show
     }
     KeepShare(kHouseShare);
     const int64_t won = GetPot();
-    PayOut(winner.role, won);
+    PayWinners({{winner.role, won}});
     for (const Player& p : mPlayers) CountGame(p.role, &p == &winner, won);
     EndRound(kResult + (isForced ? kBanner : 0));
 }

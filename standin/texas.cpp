@@ -255,7 +255,7 @@ void Texas::End() {
         hands.push_back(FindBest(cards));
         stakes.push_back({p.paid, p.isOut ? 0 : hands.back().score});
     }
-    std::map<std::string, int64_t> won;
+    Shares won;
     gin::game::TexasOver over;
     for (const TexasPot& pot : SplitPots(stakes)) {
         auto& shown = *over.add_poolsettles();
@@ -275,8 +275,8 @@ void Texas::End() {
         }
     }
     SendAll(CMD_S2C_GAME_OVER, over);
+    PayWinners(won);
     for (const Player& p : mPlayers) {
-        PayOut(p.role, won[p.role]);
         CountGame(p.role, won[p.role] > p.paid, won[p.role]);
         if (p.seat >= 0) TellMoney(p.seat);
     }
