@@ -115,12 +115,12 @@ void StrikeSecrets(std::string& line) {
     }
 }
 
-Routine SendIn(HttpCall call, std::string mark) {
+Routine SendIn(HttpCall call, std::string file) {
     auto request = Engine::Get().GetHttp().Send(std::move(call));
     const Delegate<bool()> done = [request] { return request->IsDone(); };
     co_await Until(done);
     std::error_code none;
-    if (request->GetStatus() && !mark.empty()) fs::remove(mark, none);
+    if (request->GetStatus() && !file.empty()) fs::remove(file, none);
     if (!request->IsOk()) LogError("log upload: {} {}", request->GetStatus(), request->GetError());
 }
 
@@ -135,8 +135,7 @@ void CustomDebugWriter::Init() {
         fs::create_directories(mSaveDir, none);
     }
     mNowTime = GetBeiJingTime();
-    mCrashMark = mSaveDir + "crash";
-    mFile = mSaveDir + FileName(mRoleId, TimeText(mNowTime, "%Y%m%d"));
+    mCrashFile = mSaveDir + "crash";
     gWriter = this;
     WatchCrashes();
     mBefore = SetLogSink(OnLog);
@@ -205,24 +204,22 @@ void CustomDebugWriter::Flush() {
 }
 
 void CustomDebugWriter::WriteCrash(int signal) {
-    const int file = mSaveDir.empty() ? STDERR_FILENO : open(mFile.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0666);
+    const int file = mSaveDir.empty() ? STDERR_FILENO : open(mCrashFile.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0666);
     auto write = [file](std::string_view s) { return ::write(file, s.data(), s.size()) >= 0; };
     const char number[] = {static_cast<char>('0' + signal / 10), static_cast<char>('0' + signal % 10)};
     write("Exception: the program died of signal ");
     write({number, 2});
+    write(" with player ");
+    write(mRoleId);
     write("\n");
     void* at[48];
     backtrace_symbols_fd(at, backtrace(at, std::size(at)), file);
-    if (!mSaveDir.empty())
-        if (const int mark = open(mCrashMark.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0666); mark >= 0)
-            if (::write(mark, mFile.c_str(), mFile.size()) < 0) return;
     // Who died while writing holds the lines.
     if (!writeSynchro.try_lock()) return;
-    write("\nbefore that:\n");
-    for (auto& line : mLogs) {
+    ForLatest([&](auto& line) {
+        write("\n");
         write(line);
-        write("\n\n");
-    }
+    });
 }
 
 bool CustomDebugWriter::Write() {
@@ -230,8 +227,7 @@ bool CustomDebugWriter::Write() {
     if (mLogs.empty()) return true;
     const int64_t now = GetBeiJingTime();
     if (now < mRetryTime) return false;
-    mFile = mSaveDir + FileName(mRoleId, TimeText(now, "%Y%m%d"));
-    std::ofstream file(mFile, std::ios::binary | std::ios::app);
+    std::ofstream file(mSaveDir + FileName(mRoleId, TimeText(now, "%Y%m%d")), std::ios::binary | std::ios::app);
     for (auto& line : mLogs) file << line << "\n\n";
     if (!file.flush()) {
         mRetryTime = now + 60;
@@ -261,25 +257,30 @@ void CustomDebugWriter::DelatePreLogFile() {
     }
 }
 
+/// The newest first.
+void CustomDebugWriter::ForLatest(auto f) const {
+    for (size_t i = 0, n = mErrorUpdateLogs.size(); i < n; ++i) {
+        auto& line = mErrorUpdateLogs[(static_cast<size_t>(mErrorIdx) + n - i) % n];
+        if (!line.empty()) f(line);
+    }
+}
+
+std::string CustomDebugWriter::RingName() const {
+    return TimeText(GetBeiJingTime(), "%Y%m%d%H%M%S_") + "_" + mRoleId + ".txt";
+}
+
 void CustomDebugWriter::UploadRing() {
     if (mServer.empty() || std::exchange(isWriteError, true)) return;
     std::string text;
-    for (size_t i = 0, n = mErrorUpdateLogs.size(); i < n; ++i) {
-        auto& line = mErrorUpdateLogs[(static_cast<size_t>(mErrorIdx) + n - i) % n];
-        if (!line.empty()) text += "\n" + line;
-    }
-    const std::string name = TimeText(GetBeiJingTime(), "%Y%m%d%H%M%S_") + "_" + mRoleId + ".txt";
-    RunOnGameThread([name, text] {
+    ForLatest([&](auto& line) { text += "\n" + line; });
+    RunOnGameThread([name = RingName(), text] {
         if (Exists()) Instance()->Upload(name, text);
     });
 }
 
 void CustomDebugWriter::UploadCrash() {
-    if (mSaveDir.empty() || mServer.empty()) return;
-    const auto file = ReadFileWhole(mCrashMark);
-    if (!file) return;
-    const std::string name = fs::path(*file).filename().string();
-    if (auto bytes = ReadFileWhole(mSaveDir + name)) Upload(name, std::move(*bytes), mCrashMark);
+    if (mSaveDir.empty()) return;
+    if (auto text = ReadFileWhole(mCrashFile)) Upload(RingName(), std::move(*text), mCrashFile);
 }
 
 void CustomDebugWriter::UploadLogFile(const std::string& roleId, const std::string& date) {
@@ -297,13 +298,13 @@ void CustomDebugWriter::SendFile(const std::string& fileName) {
     Upload(fileName, std::move(*bytes));
 }
 
-void CustomDebugWriter::Upload(std::string name, std::string bytes, std::string mark) {
+void CustomDebugWriter::Upload(std::string name, std::string bytes, std::string file) {
     if (name.empty() || bytes.empty() || mServer.empty()) return;
     HttpCall call;
     call.url = mServer + "/api/upload";
     call.method = "POST";
     call.form = {{"file", "", "", "file"}, {"file", std::move(name), "application/octet-stream", std::move(bytes)}};
-    CoroutineUtil::Instance()->StartRoutine(SendIn(std::move(call), std::move(mark)));
+    CoroutineUtil::Instance()->StartRoutine(SendIn(std::move(call), std::move(file)));
 }
 
 }  // namespace cr

@@ -12,8 +12,8 @@ namespace cr {
 
 /// Writes every log line into a file a day, in "/Log/" of the data folder, and sends them in when asked, or once a run
 /// after an exception. Days and times are those of UTC+8. Logs leave the device: what looks like a credential is
-/// struck out, but log none. When the program dies, its last lines and the place still get there, and the next start
-/// sends that day in.
+/// struck out, but log none. When the program dies, the place and the latest lines go into "crash" beside the days, and
+/// the next start sends that in.
 class CustomDebugWriter : public Singleton<CustomDebugWriter> {
 public:
     void LogCallBack(std::string_view condition, std::string_view stackTrace, eLogLevel type);  ///< any thread
@@ -41,10 +41,12 @@ private:
     int64_t GetBeiJingTime() const;  ///< seconds
     std::string FileName(const std::string& roleId, std::string_view date) const;
     bool Write();
+    void ForLatest(auto f) const;
+    std::string RingName() const;
     void UploadRing();
     void UploadCrash();
-    /// mark: a file that goes once the server has answered.
-    void Upload(std::string name, std::string bytes, std::string mark = {});
+    /// file: goes once the server has answered.
+    void Upload(std::string name, std::string bytes, std::string file = {});
 
     std::mutex writeSynchro;        ///< over everything below
     std::deque<std::string> mLogs;  ///< not yet in the file
@@ -57,8 +59,7 @@ private:
 
     std::string mSaveDir, mServer;
     std::function<int64_t()> mUtcMillis;
-    std::string mFile;       ///< the one in use
-    std::string mCrashMark;  ///< names the file of a run that died
+    std::string mCrashFile;
     LogSink mBefore = nullptr;
 };
 

@@ -270,13 +270,16 @@ TEST_F(Logs, SecretsAreStruckOut) {
 }
 
 TEST_F(Logs, WhoDiesSaysWhere) {
+    for (int i = 0; i < 60; ++i) Log(fmt::format("step {}.", i));
     Log("the last step");
     EXPECT_DEATH(raise(SIGSEGV), "");
 #if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
-    const std::string text = folder.Read(file);
+    const std::string text = folder.Read("Log/crash");
     EXPECT_NE(text.find("died of signal 11"), std::string::npos);
     EXPECT_NE(text.find("core_test("), std::string::npos);
     EXPECT_NE(text.find("Log:the last step"), std::string::npos);
+    EXPECT_NE(text.find("Log:step 1."), std::string::npos) << "also what is in the day's file";
+    EXPECT_EQ(text.find("Log:step 0."), std::string::npos) << "60 lines, however long the day was";
 
     // The next start sends it in, once.
     TestServer server(
