@@ -319,27 +319,15 @@ void People::Block(const std::string& role) {
     Toast("PROFILE_BLOCKED");
 }
 
-static constexpr double kMinute = 60;
-
-/// A friend may ask again soon; strangers, and who insists, later.
 void People::Refuse(const std::string& role) {
-    const double now = Engine::Get().GetRealTime();
-    const auto last = mSilentUntil.find(role);
-    const bool insists = last != mSilentUntil.end() && now < last->second + 5 * kMinute;
-    mSilentUntil[role] = now + (IsContainFriend(role) && !insists ? 1 : 5) * kMinute;
+    constexpr double kSilence = 5 * 60;
+    mSilentUntil[role] = Engine::Get().GetRealTime() + kSilence;
 }
 
 bool People::MayAsk(const std::string& role) const {
     const auto silent = mSilentUntil.find(role);
     return !IsContainInBlackList(role) &&
-           (silent == mSilentUntil.end() || Engine::Get().GetRealTime() > silent->second);
-}
-
-/// Nobody tells who refused. Whoever did has said so by now, and hears nothing for as long.
-bool People::CallAgain(const std::string& role) {
-    const double now = Engine::Get().GetRealTime();
-    const auto [call, isFirst] = mCalledAt.try_emplace(role, now);
-    return now < std::exchange(call->second, now) + (IsContainFriend(role) ? 1 : 5) * kMinute && !isFirst;
+           (IsContainFriend(role) || silent == mSilentUntil.end() || Engine::Get().GetRealTime() > silent->second);
 }
 
 void People::RemoveBlackList(std::string_view role) {

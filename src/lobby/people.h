@@ -38,12 +38,9 @@ struct People {
     void RemoveBlackList(std::string_view role);
     void Block(const std::string& role);  ///< for good, also at the server
 
-    /// Who was refused may not ask again for a while.
+    /// A stranger who was refused may not ask again for a while: their questions could cover one's screen for good.
     void Refuse(const std::string& role);
-    void Accept(const std::string& role) { mSilentUntil.erase(role); }  ///< nothing is held against them
     bool MayAsk(const std::string& role) const;
-    /// The player calls them to his table. True: he has just done so, and whoever refused doesn't see it again yet.
-    bool CallAgain(const std::string& role);
 
     using ChatLines = std::deque<globalChatDataItem>;
     static constexpr size_t kMostChatLines = 50;
@@ -68,7 +65,6 @@ struct People {
 private:
     bool _blessRedPoint = false;
     std::map<std::string, double> mSilentUntil;  ///< who was refused
-    std::map<std::string, double> mCalledAt;
 };
 
 }  // namespace cr

@@ -138,7 +138,6 @@ void private_room::OnClickAccept() {
     if (IsMoneyLess(money, mStake->roomminlimit(), mStake->roommaxlimit())) return Dismiss();
 
     mIsDecided = true;
-    People::Get().Accept(invitation->host_info().roleid());
     GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateGuest;
     GameChoice::Get().mCurChooseGameType = game;
     GameChoice::Get().mCurPointIndex = invitation->game_detail().point2glod();

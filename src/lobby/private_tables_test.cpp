@@ -58,20 +58,18 @@ TEST_F(PrivateTablesTest, WhoIsBlockedInvitesNobody) {
     EXPECT_TRUE(IsOpen("private_room"));
 }
 
-/// Who says "Not now" may mean it: later is fine, and who then insists waits longer.
-TEST_F(PrivateTablesTest, AFriendMayAskAgainInAMinute) {
+TEST_F(PrivateTablesTest, AFriendMayAskAgainAtOnce) {
     UIManager::Instance()->OpenView("lobby_view_v2");
     auto host = std::make_shared<gin::role::FriendList>();
     host->set_role(MakeInvite(1, Play_13).host_info().roleid());
     People::Get().friendsList.push_back(host);
-    const std::pair<double, bool> kTries[] = {{0, true}, {50, false}, {15, true}, {65, false}, {4 * 60, true}};
-    for (auto [after, opens] : kTries) {
-        Frame(after);
+    for (int times = 0; times < 3; ++times) {
         Invite(42);
         Wait(1);
-        EXPECT_EQ(IsOpen("private_room"), opens) << after;
-        if (opens) Click(kRoom + "btngroup_tr/levelupClose_tr");
+        EXPECT_TRUE(IsOpen("private_room")) << times;
+        Click(kRoom + "btngroup_tr/levelupClose_tr");
         Wait(1);
+        EXPECT_FALSE(IsOpen("private_room")) << times;
     }
 }
 

@@ -171,9 +171,7 @@ void privat_friends_view::Invite(const std::vector<std::string>& roles, const ch
     *invite.mutable_game_detail() = *table;
     invite.mutable_friend_role_id()->Assign(roles.begin(), roles.end());
     GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_PRIVATE_GAME_INVTIE, invite);
-    int again = 0;
-    for (auto& role : roles) again += People::Get().CallAgain(role);
-    TipsMessage::Open(Localization::GetStr(again ? "INVITE_AGAIN" : words), 5);
+    TipsMessage::Open(Localization::GetStr(words), 5);
 }
 
 void privat_friends_view::InviteOne(const std::string& role) {

@@ -675,7 +675,7 @@ TEST_F(Social, AHostInvites) {
     EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("FRIEND_6")));
     Click(view + "btnAddAllFriend_tr");
     EXPECT_EQ(invited(), "free here busy ");
-    EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("INVITE_AGAIN"))) << "who has refused doesn't see it yet";
+    EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("FRIEND_16")));
     Wait(1);
     EXPECT_FALSE(IsOpen("privat_friends_view"));
     Open("privat_friends_view");
@@ -687,9 +687,6 @@ TEST_F(Social, AHostInvites) {
     };
     for (int twice = 0; twice < 2; ++twice) {
         EXPECT_EQ(player.Do("click btnInvite"), "ok");
-        if (!twice) {
-            EXPECT_FALSE(TipsMessage::IsHas(Localization::GetStr("INVITE_AGAIN"))) << "a minute has passed";
-        }
         Wait(9);
         EXPECT_FALSE(mayInvite()) << "it still lies before him";
         Wait(2);
