@@ -138,17 +138,16 @@ void ReceiveBrokeHelp(GameLobby&, gin::role::Retbankrupt& answer) {
 
 void LuckSpinInfoCallBack(GameLobby& lobby, gin::role::S2CLuckySpinData& push) {
     Rewards::Get()._curLuckSpinData = std::make_shared<gin::role::S2CLuckySpinData>(std::move(push));
-    if (Rewards::Get().mSpin == Rewards::ePutOff) return;
     const Action open = [] {
         if (Rewards::Get()._curLuckSpinData) StackUIManager::Instance()->AddUi("luckSpin_view");
     };
-    if (Rewards::Get().mSpin == Rewards::eBegun) return open();
+    if (Rewards::Get().mHasSeenSpin) return open();
     lobby.OnceHasPlayed("luckySpin", open);  // after the day's sign-in
 }
 
 void ResponseLuckSpinReward(GameLobby&, gin::role::S2CRewardLuckySpin& answer) {
     Rewards::Get()._curLuckSpinData = nullptr;
-    Rewards::Get().mSpin = Rewards::eOffered;
+    Rewards::Get().mHasSeenSpin = false;
     if (answer.ret() != 0) return TipsMessage::Open(Localization::GetStr("TIPS_LOBBY_8"));
     ShowAward(answer.rewardtype() ? eRewardType::Gem : eRewardType::Gold, Localization::GetStr("LUCKY_SPIN_27"),
               Amount(answer.rewardnum()));

@@ -36,8 +36,7 @@ struct Rewards {
     void ReleaseDataWhenRewardsFromAdsFinsihed();
 
     std::shared_ptr<gin::role::S2CLuckySpinData> _curLuckSpinData;  ///< none until the server speaks
-    enum eSpin { eOffered, eBegun, ePutOff };
-    eSpin mSpin = eOffered;  ///< once its page had its turn, it comes back at once; put off, not before the next log-in
+    bool mHasSeenSpin = false;  ///< once its page had its turn, the next lobby shows it at once
     std::vector<int> spinTaskStateList, lastRewardIndexList;
     bool spinFinish = false;
 

@@ -139,19 +139,19 @@ TEST_F(GiftsTest, TheSignInOpensByItselfOnlyWithAGift) {
     }
 }
 
-TEST_F(GiftsTest, ASpinPutOffWaitsForTheNextVisit) {
+TEST_F(GiftsTest, ASpinPutOffIsOfferedByTheNextLobby) {
     Lobby().GetPlayer().set_win(3);
-    for (bool isFirst : {true, false}) {
+    for (int lobby = 0; lobby < 3; ++lobby) {
         UIManager::Instance()->CloseAll(false);
         Open("lobby_view_v2");
         Say(CMD_S2C_ROLE_LUCKY_SPIN_DATA, gin::role::S2CLuckySpinData());  // each lobby asks, and the server offers it
         Wait(1);
-        EXPECT_EQ(IsOpen("luckSpin_view"), isFirst);
-        if (!isFirst) break;
+        EXPECT_TRUE(IsOpen("luckSpin_view")) << lobby;
         Click("luckSpin_view/ViewNode_tr/spinNode_tr/btnClose_tr");
         Wait(.5);
         Click("comPopWindow_view/ViewNode_tr/btnCancel_tr");
         Wait(1);
+        EXPECT_FALSE(IsOpen("luckSpin_view"));
     }
 }
 

@@ -51,7 +51,7 @@ void luckSpin_view::OnCreate() {
 void luckSpin_view::OnShow(const Args& args) {
     if (const auto& data = Rewards::Get()._curLuckSpinData) {
         const auto& spin = data->spindata();
-        Rewards::Get().mSpin = Rewards::eBegun;
+        Rewards::Get().mHasSeenSpin = true;
         _outResultIndex = spin.outerdiskhitpos();
         _inResultIndex = spin.innerdiskhitpos();
         InitShow(spin.outerdiskid(), spin.innerdiskid());
@@ -120,9 +120,7 @@ void luckSpin_view::OnClickClosePage() {
         },
         Localization::GetStr("LUCKY_SPIN_STAY"),
         [self = Ref(this)] {
-            if (!self) return;
-            Rewards::Get().mSpin = Rewards::ePutOff;
-            self->Close();
+            if (self) self->Close();
         },
         Localization::GetStr("LOBBY_STATS_6"), [] {});
 }
