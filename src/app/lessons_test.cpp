@@ -60,6 +60,13 @@ protected:
 TEST_P(Lessons, AreWonAsTold) {
     TakeLesson();
     Play();
+    // A server that keeps no list of them would pay for each time that it is told.
+    me.Pass(1);
+    servers->GetHost().Do([&] { servers->GetPlayers().SetNote(me.role, "lessons", ""); });
+    me.client->Kill();
+    me.LogIn();
+    me.Pass(2);
+    EXPECT_EQ(GetGold(), mGold + 2000);
 }
 
 /// Whoever is thrown out, taps everywhere, and twice, in a train without a network, and changes his mind about leaving,

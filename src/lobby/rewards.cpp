@@ -13,10 +13,13 @@
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
+#include "engine/engine.h"
+#include "engine/store.h"
 #include "lobby/award.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
+#include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
 
@@ -161,6 +164,7 @@ void ResponseSeasonRewards(GameLobby&, gin::role::BigRewardStatus& push) {
 }
 
 void ResponseTutorialRewards(GameLobby& lobby, gin::role::BeginnerReward& push) {
+    Engine::Get().GetStore().Delete(Rewards::UnpaidLesson());
     const Action show = [amount = Amount(push.rewardnum())] {
         ShowAward(eRewardType::Gold, Localization::Format("LOBBY_REWARD_4", amount), amount);
     };
@@ -206,6 +210,10 @@ void Rewards::UpdateCurrentTween_RewardFromAds(Tween countdown) {
 void Rewards::ReleaseDataWhenRewardsFromAdsFinsihed() {
     totalSurplusTime_RewardFromAds.Kill();
     UpdateCurrentTween_RewardFromAds({});
+}
+
+std::string Rewards::UnpaidLesson() {
+    return RoleInfo::Instance()->mSelfId() + "lessonCompleted";
 }
 
 bool Rewards::GetRedPointShow(eRedPointEnum point) const {

@@ -40,6 +40,8 @@ struct Rewards {
     std::vector<int> spinTaskStateList, lastRewardIndexList;
     bool spinFinish = false;
 
+    static std::string UnpaidLesson();  ///< where the store keeps the last finished one, until its reward comes
+
     std::map<eRedPointEnum, bool> mRedPointFreshs;
     bool GetRedPointShow(eRedPointEnum point) const;
 };

@@ -8,6 +8,7 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
+#include "lobby/rewards.h"
 #include "lobby/role_info.h"
 #include "lobby/visit.h"
 #include "table/table_messages.h"
@@ -195,16 +196,11 @@ void tutorialManager::SendBeginnerOver(int buttonClick) const {
     if (mTutorialType >= 0) SayOver(static_cast<int>(kLessons[mTutorialType].game), buttonClick);
 }
 
-/// Where the player's last completed lesson is kept.
-static std::string SaidKey() {
-    return RoleInfo::Instance()->mSelfId() + "lessonCompleted";
-}
-
 void tutorialManager::SayAgain() {
     auto& store = Engine::Get().GetStore();
-    const int game = static_cast<int>(store.GetInt(SaidKey(), -1));
+    const int game = static_cast<int>(store.GetInt(Rewards::UnpaidLesson(), -1));
     if (game < 0) return;
-    store.Delete(SaidKey());
+    store.Delete(Rewards::UnpaidLesson());
     SayOver(game, kCompleted);
 }
 
@@ -221,7 +217,7 @@ void tutorialManager::Complete() {
     if (mTutorialType >= 0) {
         const Lesson& lesson = kLessons[mTutorialType];
         auto& store = Engine::Get().GetStore();
-        store.SetInt(SaidKey(), static_cast<int>(lesson.game));
+        store.SetInt(Rewards::UnpaidLesson(), static_cast<int>(lesson.game));
         store.SetInt(DoneKey(lesson), 1);
         store.SetText(lesson.offered, "false");  // the offer promises gold that comes only once
         if (lesson.event) FirebaseAnalytics::LogEvent(lesson.event);

@@ -56,7 +56,7 @@ public:
     void SendBeginnerOver(int buttonClick) const;
     void Complete();
     static bool AreAllDone();  ///< by this player, on this machine: servers don't tell
-    /// After a log-in. The link may have been lost just when the lesson ended; the server rewards it once.
+    /// After a log-in, when a finished lesson has brought nothing: the link may have been lost just then.
     static void SayAgain();
     void Await();  ///< from now on, something must happen soon
     void StopAwaiting();
