@@ -117,15 +117,15 @@ struct TableMessages::Shared {
 
     static void NoMoney(ITable& t, const S2CMsgData&) {
         const bool isForGems = t.IsForGems();
+        const char* lack = isForGems ? "TIPS_LACK_GEM_2" : "TIPS_LACK_GOLD_2";
         const std::string_view why = t.GetWhyPoor();
         t.LeaveTable();
         if (!why.empty()) return OpenBox("SHARED_22", why, "SHARED_18");
         if (Rewards::Get().BrokeHelp()) {  // it waits for nothing else that the lobby has to show
-            TipsMessage::Open(Localization::GetStr("TIPS_LACK_GOLD_2"), 5);
+            TipsMessage::Open(Localization::GetStr(lack), 5);
             return Rewards::Get().OpenBroke(true);
         }
-        OpenTipsWhenMoneyLess(isForGems ? eMoneyEnum::eDiamond : eMoneyEnum::eGold,
-                              isForGems ? "TIPS_LACK_GEM_2" : "TIPS_LACK_GOLD_2", true, {}, 0, "GV_BUTTON_1");
+        OpenTipsWhenMoneyLess(isForGems ? eMoneyEnum::eDiamond : eMoneyEnum::eGold, lack, true, {}, 0, "GV_BUTTON_1");
     }
 
     static void Maintenance(ITable& t, const S2CMsgData& data) {

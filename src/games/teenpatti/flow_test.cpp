@@ -451,7 +451,13 @@ TEST_F(PattiFlow, GemTablesSpeakOfGemsAndInviteFriends) {
     Turn(0);
     Pass(1);
     robot.Do("click BtnBlind_tr");
-    EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("TIPS_LACK_GEM_2")));
+    const std::string words = Localization::GetStr("TIPS_LACK_GEM_2");
+    EXPECT_TRUE(TipsMessage::IsHas(words));
+    TipsMessage::ClearTips();
+    UIManager::RegistView("broke_help_view", [](Node* n) -> UIBase* { return n->Add<UIBase>(); });
+    Hear(CMD_S2C_GAME_NO_ENOUGH_MONEY, gin::common::EmptyMessage());
+    EXPECT_TRUE(TipsMessage::IsHas(words));
+    EXPECT_FALSE(TipsMessage::IsHas(Localization::GetStr("TIPS_LACK_GOLD_2")));
 }
 
 /// While cards are on their way, players come and go.
