@@ -1,5 +1,5 @@
-// Teen Patti, as people play it: with a show, with nerve, side shows, as a watcher, at a table of one's own, and once
-// more after the client has died on the way.
+// Teen Patti, as people play it: with a show, with nerve, side shows, as a watcher, and once more after the client has
+// died on the way.
 #include "road.h"
 
 namespace cr {
@@ -100,47 +100,39 @@ TEST_F(PattiRoad, AShowIsWonAlsoWhenTheClientDies) {
 }
 
 /// Two friends: one has the nerve, the other packs.
-TEST_F(PattiRoad, AllPackAtATableOfOnesOwnAlsoWhenTheClientDies) {
+TEST_F(PattiRoad, AllPackAlsoWhenTheClientDies) {
+    servers->Control("crowd 0");
     servers->Control("pace 2");
-    Player host{*this, "host"}, guest{*this, "guest"};
-    host.LogIn();
-    guest.LogIn();
-    host.SitDown("TabPrivate_tr");
-    ASSERT_TRUE(host.Comes("Invite_tr"));
-    host.Pass(1);
-    host.Click("Invite_tr");
-    ASSERT_TRUE(host.Comes("btnInvite"));
-    host.Pass(0.6);
-    host.Click("btnInvite");
-    host.Click("privat_friends_view/ViewNode_tr/btnClose_tr");
-    ASSERT_TRUE(guest.Comes("private_room"));
-    ASSERT_TRUE(guest.Until([&] { return guest.Tap("btnPolicy_tr"), guest.Sees("teenPatti_view"); }));
-    ASSERT_TRUE(host.Until([&] { return host.Tap("Start_tr"), !host.Sees("Start_tr"); }));
+    Player me{*this, "me"}, rival{*this, "rival"};
+    me.LogIn();
+    rival.LogIn();
+    me.SitDown();
+    rival.SitDown();
     for (const bool dies : {false, true}) {
         SCOPED_TRACE(dies);
-        const int64_t before = GetTruth(host.role).money.at(host.role);
-        ASSERT_TRUE(host.Until([&] {
-            if (guest.IsMyTurn()) guest.Bet();
-            return host.IsMyTurn();
+        const int64_t before = GetTruth(me.role).money.at(me.role);
+        ASSERT_TRUE(me.Until([&] {
+            if (rival.IsMyTurn()) rival.Bet();
+            return me.IsMyTurn();
         }));
-        host.Pass(0.5);  // the buttons come up
-        const std::string stake = host.ReadText("chipContent_txt");
-        EXPECT_TRUE(host.Tap("btnAdd_tr"));
-        EXPECT_EQ(std::stoi(host.ReadText("chipContent_txt")), 2 * std::stoi(stake));
-        EXPECT_TRUE(host.Tap("BtnBlind_tr"));
-        if (dies) host.Die();
-        ASSERT_TRUE(host.Until([&] {
-            if (host.IsMyTurn()) host.Bet();  // the server may not have heard it before
-            return guest.IsMyTurn();
+        me.Pass(0.5);  // the buttons come up
+        const std::string stake = me.ReadText("chipContent_txt");
+        EXPECT_TRUE(me.Tap("btnAdd_tr"));
+        EXPECT_EQ(std::stoi(me.ReadText("chipContent_txt")), 2 * std::stoi(stake));
+        EXPECT_TRUE(me.Tap("BtnBlind_tr"));
+        if (dies) me.Die();
+        ASSERT_TRUE(me.Until([&] {
+            if (me.IsMyTurn()) me.Bet();  // the server may not have heard it before
+            return rival.IsMyTurn();
         }));
-        ASSERT_TRUE(guest.EndsTheRound([&] { guest.Tap("BtnPack_tr"); }));
-        ASSERT_TRUE(host.SeesAWinner());
-        EXPECT_TRUE(host.HasWonByNerve());
-        EXPECT_GT(GetTruth(host.role).money.at(host.role), before);
-        ASSERT_TRUE(host.Until([&] { return host.GetWinner() < 0 && guest.GetWinner() < 0; })) << "the next round";
+        ASSERT_TRUE(rival.EndsTheRound([&] { rival.Tap("BtnPack_tr"); }));
+        ASSERT_TRUE(me.SeesAWinner());
+        EXPECT_TRUE(me.HasWonByNerve());
+        EXPECT_GT(GetTruth(me.role).money.at(me.role), before);
+        ASSERT_TRUE(me.Until([&] { return me.GetWinner() < 0 && rival.GetWinner() < 0; })) << "the next round";
     }
-    guest.Leave();
-    host.Leave();
+    rival.Leave();
+    me.Leave();
 }
 
 TEST_F(PattiRoad, SideShowsAndAWatcher) {

@@ -63,33 +63,32 @@ constexpr std::array kKindTabs = {"twoTabNode_tr/TabGold", "twoTabNode_tr/TabGem
 }  // namespace
 
 const ViewNodes<GameDetailBase::Nodes> GameDetailBase::kNodes(
-    "PlayInfo_view",
-    {{"ViewNode_tr/titleNode/title_txt", &Nodes::title},
-     {"ViewNode_tr/own/own_txt", &Nodes::own},
-     {"ViewNode_tr/own/coin_img", &Nodes::ownGold},
-     {"ViewNode_tr/own/gem_img", &Nodes::ownGems},
-     {"ViewNode_tr/detailInfoNode/wait_txt", &Nodes::wait},
-     {"ViewNode_tr/detailInfoNode/GoldNode_tr", &Nodes::goldPage},
-     {"ViewNode_tr/detailInfoNode/GemNode_tr", &Nodes::gemPage},
-     {"ViewNode_tr/detailInfoNode/GoldNode_tr/stake_{}", &Nodes::goldStakes},
-     {"ViewNode_tr/detailInfoNode/GemNode_tr/stake_{}", &Nodes::gemStakes, kGoldButtons},
-     {"ViewNode_tr/detailInfoNode/bg1/titleBg/OneTabNode_tr", &Nodes::oneKind},
-     {"ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr", &Nodes::rummyKinds},
-     {"ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr", &Nodes::pattiKinds},
-     {"ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr", &Nodes::malayKinds},
-     {"ViewNode_tr/detailInfoNode/bg1/{}_tr", &Nodes::kinds, kKindTabs},
-     {"ViewNode_tr/detailInfoNode/bg1/{}Image_tr", &Nodes::kindMarks, kKindTabs},
-     {"ViewNode_tr/detailInfoNode/bg1/{}/TabPrivate_tr", &Nodes::privateKinds, {"RummyTabNode_tr", "twoTabNode_tr"}},
-     {"ViewNode_tr/rankListNode_tr/bg/rankScroll_tr", &Nodes::rankScroll},
-     {"ViewNode_tr/rankListNode_tr/bg/rankScroll_tr/Viewport/rankList_tr", &Nodes::ranks},
-     {"ViewNode_tr/rankListNode_tr/bg/winnerRankItem_tr", &Nodes::rank},
-     {"ViewNode_tr/rankListNode_tr/bg/rankNoData_tr", &Nodes::noRanks},
-     {"ViewNode_tr/tabsNode_tr", &Nodes::publicGames},
-     {"ViewNode_tr/privateTabs_tr", &Nodes::privatePage},
-     {"ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem{}_tr", &Nodes::privateGames},
-     {"ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem{}_tr/choose", &Nodes::privateMarks},
-     {"ViewNode_tr/privateTabs_tr/privateTabs/surTimeNode_tr", &Nodes::timeLeft},
-     {"ViewNode_tr/privateTabs_tr/privateTabs/surTimeNode_tr/surTime_txt", &Nodes::time}});
+    "PlayInfo_view", {{"ViewNode_tr/titleNode/title_txt", &Nodes::title},
+                      {"ViewNode_tr/own/own_txt", &Nodes::own},
+                      {"ViewNode_tr/own/coin_img", &Nodes::ownGold},
+                      {"ViewNode_tr/own/gem_img", &Nodes::ownGems},
+                      {"ViewNode_tr/detailInfoNode/wait_txt", &Nodes::wait},
+                      {"ViewNode_tr/detailInfoNode/GoldNode_tr", &Nodes::goldPage},
+                      {"ViewNode_tr/detailInfoNode/GemNode_tr", &Nodes::gemPage},
+                      {"ViewNode_tr/detailInfoNode/GoldNode_tr/stake_{}", &Nodes::goldStakes},
+                      {"ViewNode_tr/detailInfoNode/GemNode_tr/stake_{}", &Nodes::gemStakes, kGoldButtons},
+                      {"ViewNode_tr/detailInfoNode/bg1/titleBg/OneTabNode_tr", &Nodes::oneKind},
+                      {"ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr", &Nodes::rummyKinds},
+                      {"ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr", &Nodes::pattiKinds},
+                      {"ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr", &Nodes::malayKinds},
+                      {"ViewNode_tr/detailInfoNode/bg1/{}_tr", &Nodes::kinds, kKindTabs},
+                      {"ViewNode_tr/detailInfoNode/bg1/{}Image_tr", &Nodes::kindMarks, kKindTabs},
+                      {"ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr/TabPrivate_tr", &Nodes::privateKind},
+                      {"ViewNode_tr/rankListNode_tr/bg/rankScroll_tr", &Nodes::rankScroll},
+                      {"ViewNode_tr/rankListNode_tr/bg/rankScroll_tr/Viewport/rankList_tr", &Nodes::ranks},
+                      {"ViewNode_tr/rankListNode_tr/bg/winnerRankItem_tr", &Nodes::rank},
+                      {"ViewNode_tr/rankListNode_tr/bg/rankNoData_tr", &Nodes::noRanks},
+                      {"ViewNode_tr/tabsNode_tr", &Nodes::publicGames},
+                      {"ViewNode_tr/privateTabs_tr", &Nodes::privatePage},
+                      {"ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem{}_tr", &Nodes::privateGames},
+                      {"ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem{}_tr/choose", &Nodes::privateMarks},
+                      {"ViewNode_tr/privateTabs_tr/privateTabs/surTimeNode_tr", &Nodes::timeLeft},
+                      {"ViewNode_tr/privateTabs_tr/privateTabs/surTimeNode_tr/surTime_txt", &Nodes::time}});
 
 // --- What both kinds of page share
 
@@ -255,12 +254,11 @@ void GameDetail_PublicTable::OnCreate() {
             if (_nowGameType != type) SetDetailPage(type);
             AskRanking();
         });
-    for (auto [tab, game] : {std::pair(mNodes.privateKinds[0], Play_13), {mNodes.privateKinds[1], Play_TeenPatti}})
-        ButtonWarp::Get(tab.Get(), kClick)->SetClickFunc([this, type = static_cast<ePrivateGameType>(game)] {
-            OnClickClose();
-            GameChoice::Get().ePrivateGameType = type;
-            OpenPrivateTables();
-        });
+    ButtonWarp::Get(mNodes.privateKind.Get(), kClick)->SetClickFunc([this] {
+        OnClickClose();
+        GameChoice::Get().ePrivateGameType = ePrivateGameType::Play_13;
+        OpenPrivateTables();
+    });
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_QUERY_RANK_INFO, {this, &GameDetail_PublicTable::OnRanking});
 }
 
@@ -367,7 +365,7 @@ void GameDetail_PublicTable::SetRankData(const WinRateRankItem& item) {
 
 // --- Private tables
 
-static constexpr std::array kPrivateGames{Play_13, Play_Gin, Play_Rummy500, Play_TeenPatti};  // by tab
+static constexpr std::array kPrivateGames{Play_13, Play_Gin, Play_Rummy500};  // by tab
 
 void GameDetail_PrivateTable::OnCreate() {
     GameDetailBase::OnCreate();

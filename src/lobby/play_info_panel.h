@@ -61,9 +61,8 @@ protected:
         std::array<Ref<Node>, kGemButtons> gemStakes;
         Ref<Node> oneKind, rummyKinds, pattiKinds, malayKinds;
         std::array<Ref<Node>, 6> kinds, kindMarks;
-        std::array<Ref<Node>, 2> privateKinds;
-        Ref<Node> rankScroll, ranks, rank, noRanks, publicGames, privatePage;
-        std::array<Ref<Node>, 4> privateGames, privateMarks;
+        Ref<Node> privateKind, rankScroll, ranks, rank, noRanks, publicGames, privatePage;
+        std::array<Ref<Node>, 3> privateGames, privateMarks;
         Ref<Node> timeLeft, time;
     } mNodes;
     static const ViewNodes<Nodes> kNodes;

@@ -76,7 +76,7 @@ return node{ "PlayInfo_view", fill = true,
             node{ "bg1", anchor = "top", fill = "width", size = { 0, 56 },
                 node{ "titleBg", fill = true,
                       node{ "OneTabNode_tr", fill = true, label{ key = "PLAY_CHOOSE", color = "muted" } } },
-                sub_tabs("twoTabNode_tr", { "TabGold", "PLAY_GOLD" }, { "TabGem", "PLAY_GEMS" }, { "TabPrivate", "ROLE_5" }),
+                sub_tabs("twoTabNode_tr", { "TabGold", "PLAY_GOLD" }, { "TabGem", "PLAY_GEMS" }),
                 sub_tabs("MalayTabNode_tr", { "Tab4", "MES_GAME_27" }, { "Tab3", "MES_GAME_26" }),
                 sub_tabs("RummyTabNode_tr", { "TabPoints", "PLAY_POINTS" }, { "TabPool", "MES_GAME_10" }, { "TabPrivate", "ROLE_5" }) },
             t.text{ "wait_txt", size = { 500, 100 }, type = 28, color = "muted" },
@@ -108,8 +108,8 @@ return node{ "PlayInfo_view", fill = true,
         -- Private tables: in place of the games, and over the ranking.
         node{ "privateTabs_tr", fill = true, hidden = true, mirrored = true,
             node{ "privateTabs", anchor = "left", at = { 32, -20 }, size = { 216, 560 }, alike = true,
-                each(4, function(i)
-                    local key = ({ "MES_GAME_06", "MES_GAME_09", "MES_GAME_07", "MES_GAME_19" })[i]
+                each(3, function(i)
+                    local key = ({ "MES_GAME_06", "MES_GAME_09", "MES_GAME_07" })[i]
                     return node{ "privateTabItem" .. i - 1 .. "_tr", anchor = "top", at = { 0, -(i - 1) * 114 }, size = { 216, 104 },
                         pivot = { 0.5, 0.5 }, image = "ui_atlas/common/button_wood", button = true,
                         label{ key = key, color = "cream", margin = { 16, 6, 16, 14 } },

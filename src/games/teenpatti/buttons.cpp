@@ -1,9 +1,6 @@
 #include "games/teenpatti/buttons.h"
 
-#include "contracts/common.pb.h"
-#include "contracts/game_table.pb.h"
 #include "core/button_warp.h"
-#include "core/localization.h"
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
@@ -11,8 +8,6 @@
 #include "games/teenpatti/stages.h"
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/teenpatti_view.h"
-#include "lobby/entry_util.h"
-#include "lobby/game_choice.h"
 #include "lobby/help_pages.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
@@ -51,15 +46,13 @@ void ShowPlayer(int pos) {
 }  // namespace
 
 std::span<const eMsg> TeenPattiBtnListenerSystem::Hears() const {
-    static constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eHeadCreateDown, eMsg::eFreshPlayer, eMsg::eGameBegin,
-                                    eMsg::eGameEnter};
+    static constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eHeadCreateDown};
     return kBus;
 }
 
 bool TeenPattiBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (id == eMsg::eGameViewCreate) BindTable();
     if (id == eMsg::eHeadCreateDown) BindHeads();
-    if (PattiTable().mView) FreshHost();
     return false;
 }
 
@@ -102,31 +95,6 @@ void TeenPattiBtnListenerSystem::BindHeads() {
             ->SetClickFunc(GameCommonBtn::WarpClickFrequency([pos] { ShowPlayer(pos); }, [last] { return *last; },
                                                              [last](double now) { *last = now; }, kGap, ""));
     }
-    BindHost();
-}
-
-// --- A table of one's own begins when its host says so
-
-void TeenPattiBtnListenerSystem::BindHost() {
-    auto& n = PattiTable().mView->mNodes;
-    Bind(n.Invite_tr, [] { GameCommonBtn::InviteFriends(); });
-    Bind(n.Start_tr, [] {
-        gin::game::PrivateGameBegin begin;
-        begin.set_game_id(GinEntryUtil::GetNowGameId());
-        TableWeb::Send(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_BEGIN, begin);
-    });
-}
-
-void TeenPattiBtnListenerSystem::FreshHost() {
-    auto& n = PattiTable().mView->mNodes;
-    const auto state = GameChoice::Get().ePrivateGameState;
-    ShowNode(n.host_tr, PattiTable().mIsToStart && state == ePrivateGameState::PrivateMaster);
-    Text* words = PattiTable().mView->mBanner.GetWords();
-    if (words && PattiTable().mIsToStart && state == ePrivateGameState::PrivateGuest)
-        words->SetText(Localization::GetStr("TIPS_PJ_013"));
-    if (n.Start_tr)
-        ButtonWarp::Get(n.Start_tr.Get(), kClick)
-            ->SetBtnState(PattiTable().GetTabelPosList().size() > 1 ? ButtonWarp::eNormal : ButtonWarp::eDisable);
 }
 
 }  // namespace cr

@@ -12,8 +12,6 @@ public:
 private:
     void BindTable();
     void BindHeads();
-    void BindHost();
-    void FreshHost();
 };
 
 }  // namespace cr

@@ -202,28 +202,6 @@ TEST_F(PattiFlow, TheResultSaysWhoHasWonAndWhatTheHouseKeeps) {
     }
 }
 
-/// "Start" has been heard; when all go, before the cards come or in the round, it is needed again.
-TEST_F(PattiFlow, AHostStartsOnce) {
-    GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateMaster;
-    Enter();
-    EXPECT_TRUE(Nodes().host_tr->IsActive());
-    Announce();
-    EXPECT_FALSE(Nodes().host_tr->IsActive());
-    for (int pos = 1; pos < 5; ++pos) {
-        gin::game::LeaveTable gone;
-        gone.set_id(Id(pos));
-        Hear(CMD_S2C_GAME_RIVAL_LEAVE, gone);
-        EXPECT_EQ(Nodes().host_tr->IsActive(), pos == 4);
-    }
-    Begin();
-    NextRound();
-    EXPECT_FALSE(Nodes().host_tr->IsActive());
-    players.resize(1);
-    NextRound();
-    EXPECT_TRUE(Nodes().host_tr->IsActive());
-    GameChoice::Get().ePrivateGameState = ePrivateGameState::NoPrivate;
-}
-
 TEST_F(PattiFlow, WaysOutLeadToTheLobby) {
     gin::game::RoundTimeOutRsp third;
     third.set_count(3);

@@ -1,5 +1,4 @@
 #include "games/teenpatti/scripted_patti.h"
-#include "lobby/game_choice.h"
 #include "lobby/shape_rig.h"
 
 namespace cr {
@@ -116,10 +115,9 @@ TEST(PattiLook, EveryStage) {
 
         t.players[0].mutable_info()->set_iswatcher(false);
         t.players.resize(3);
-        GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateMaster;
         t.Enter<TeenPattiGemEntry>();
         t.Pass(1.5);
-        shoot("20host");
+        shoot("20gems");
     }
 }
 

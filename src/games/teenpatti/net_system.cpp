@@ -51,7 +51,6 @@ struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kPattiC
     static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
         auto& data = t.mData;
         data.Sit(m->players());
-        data.mIsToStart = false;
         Tell(eMsg::eFreshPlayer);
         if (data.mView) WaitingWords::BeginSoon(data.mView->mBanner.GetWords());
     }
@@ -67,13 +66,7 @@ struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kPattiC
         Tell(eMsg::ePlayerLevelGame, m->id());
         data.RemovePlayer(m->id());
         data.mUiData.Forget(m->id());
-        AwaitOthers();
         Tell(eMsg::eFreshPlayer);
-    }
-    /// Between two rounds: nobody announces one to who is alone.
-    static void AwaitOthers() {
-        auto& data = PattiTable();
-        if (!data.mGameBeginData && data.GetTabelPosList().size() < 2) data.mIsToStart = true;
     }
 
     static void GoldChange(T& t, const Got<gin::game::GoldCoinChange>& m) {
@@ -102,7 +95,6 @@ struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kPattiC
         data.mBasicBets = m->basic();
         data.mIsMarchGame = !t.isWatcher();
         if (data.mIsMarchGame) data.GetSelf()->mPaid = m->basic();
-        data.mIsToStart = false;
         for (auto* player : data.GetTabelPosList()) data.mUiData.mHandCardsStateData.push_back(player->RoleId());
         Play(eTeenPattiStage::eRoundBegin);
         Tell(eMsg::eFreshPlayer);
@@ -269,7 +261,6 @@ struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kPattiC
         if (auto* web = TableWeb::Now()) web->Renew();
         PattiTable().RstData();
         PattiTable().Sit(players);
-        AwaitOthers();
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eTPRefOpBtnState);
     }
@@ -331,10 +322,6 @@ void TeenPattiNetSystem::UnRegistMsg() {
 }
 
 // --- What the shared messages ask for
-
-void TeenPattiNetSystem::Open() {
-    mData.mIsToStart = true;
-}
 
 std::string TeenPattiNetSystem::GetPlayerName(std::string_view roleId) const {
     return Messages::GetName(*this, roleId);

@@ -26,7 +26,7 @@ private:
     struct Messages;
     template <class, int>
     friend struct SeatedMessages;
-    void Open();
+    void Open() {}
     void AddMessages();
     bool IsGoldLack() const;  ///< and says so
     void Choose(eMsgId id, const google::protobuf::Message& choice);

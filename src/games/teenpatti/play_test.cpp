@@ -151,35 +151,16 @@ TEST_F(PattiPlay, NerveBeatsSimplePlayers) {
     EXPECT_TRUE(Until([&] { return Table().GetOwnMoney() == GetTruth().money.at(Role()); })) << "the pot has come";
 }
 
-TEST_F(PattiPlay, AHostStartsATableForGems) {
-    all.GetHost().Do([&] { EXPECT_TRUE(all.GetPlayers().Pay(Role(), 0, 50'000)); });
+TEST_F(PattiPlay, ATableForGemsTakesNoGold) {
     auto info = [&] {
         standin::Players::Info info;
         all.GetHost().Do([&] { info = *all.GetPlayers().Find(Role()); });
         return info;
     };
     const auto before = info();
-    GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_TeenPattiGem;
-    GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateMaster;
-    GameChoice::Get().mCurPointIndex = 0;
-    ASSERT_TRUE(GinEntryUtil::EnterGame(GinEntryUtil::kNewTable, false));
-    ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }, .01));
+    Enter(PlayMethodType::Play_TeenPattiGem);
     EXPECT_TRUE(Table().mIsGemTable);
-    const auto press = [](Node* button) { return Robot(Engine::Get()).Do("click " + button->GetName()); };
-    Node *host = Table().mView->mNodes.host_tr.Get(), *start = Table().mView->mNodes.Start_tr.Get();
-    EXPECT_TRUE(host->IsActive());
-    EXPECT_EQ(start->Get<ButtonWarp>()->mState(), ButtonWarp::eDisable) << "nobody is here";
-    all.GetHost().Do([&] {
-        auto friendly = before;
-        friendly.set_roleid("friend");
-        all.GetTables().Invite(all.GetTables().FindPlace(Role())->id, friendly);
-    });
-    ASSERT_TRUE(Passes([&] { return Table().GetTabelPosList().size() == 2; }));
-    for (int i = 0; i < 20; ++i) Pass();
-    EXPECT_FALSE(Table().mGameBeginData);
-    EXPECT_EQ(press(start), "ok");
     ASSERT_TRUE(Passes([&] { return IsMyMove() || Table().mIsGameEnd; }));
-    EXPECT_FALSE(host->IsActive());
     EXPECT_EQ(info().gold(), before.gold());
     EXPECT_EQ(info().gem(), Table().GetOwnMoney());
     EXPECT_NE(info().gem(), before.gem());

@@ -100,7 +100,6 @@ public:
 
     std::shared_ptr<const gin::game::GemeBegin> mGameBeginData;  ///< none before the deal
     std::string TurnRoleId;                                      ///< empty: nobody's
-    bool mIsToStart = false;  ///< no round is announced: a table with a host may wait for them
     bool mIsPlayStage = false, mIsSettleStage = false;
     bool mIsPaid = false;    ///< the pot has reached the winner
     int64_t mTableBets = 0;  ///< the pot

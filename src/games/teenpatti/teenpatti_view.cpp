@@ -5,7 +5,6 @@
 #include "engine/graphic.h"
 #include "engine/when_resized.h"
 #include "games/teenpatti/table_data.h"
-#include "lobby/game_choice.h"
 #include "lobby/people.h"
 #include "table/scene.h"
 #include "table/table_web.h"
@@ -59,9 +58,6 @@ const ViewNodes<N> kNodes("teenPatti_view",
                               {"Down_tr", &N::Down_tr},
                               {"Down_tr/btnBack_tr", &N::btnBack_tr},
                               {"Down_tr/BtnSwitchTable_tr", &N::BtnSwitchTable_tr},
-                              {"host_tr", &N::host_tr},
-                              {"host_tr/Start_tr", &N::Start_tr},
-                              {"host_tr/Invite_tr", &N::Invite_tr},
                               {"firstView_tr", &N::firstView_tr},
                               {"popShow_tr", &N::popShow_tr},
                               {"trusteeship_tr", &N::trusteeship_tr},
@@ -145,8 +141,6 @@ void teenPatti_view::OnShow(const Args& args) {
 // --- Until the round begins
 
 void teenPatti_view::ShowWaiting() {
-    if (GameChoice::Get().ePrivateGameState != ePrivateGameState::NoPrivate)  // its host says when
-        return mBanner.Show("TIPS_PJ_006");
     auto here = [] {
         const auto table = TeenPattiData::Get();
         return table ? static_cast<int>(table->GetTabelPosList().size()) : 0;

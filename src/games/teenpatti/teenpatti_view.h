@@ -24,8 +24,7 @@ public:
         Ref<Node> banner, dealCardRoot_tr, operatorNode_tr, BtnPack_tr, btnShow_tr, BtnBlind_tr, btnReduce_tr,
             btnAdd_tr, chip_coin_tr, chip_gem_tr, infoShowAreaNode_tr, thanCard_tr, chipsNodeParent_tr, deskChips_tr,
             deskNode_tr, pile_tr, affirmThanCard_tr, btn_no_tr, btn_yes_tr, Down_tr, btnBack_tr, BtnSwitchTable_tr,
-            firstView_tr, popShow_tr, trusteeship_tr, trusteCancel_tr, won_tr, share_txt, awaited_tr, host_tr, Start_tr,
-            Invite_tr, wifi, turn_tr;
+            firstView_tr, popShow_tr, trusteeship_tr, trusteCancel_tr, won_tr, share_txt, awaited_tr, wifi, turn_tr;
         Ref<Image> forceResultTopBg_tr, forceResultDownBg_tr;
         Ref<Text> btnShow_txt, BtnBlind_label_txt, chipContent_txt, ask_txt, blinds_txt, bootValue_txt, maxChaal_txt,
             maxPot_txt, totalChips_txt, won_txt, awaited_txt, forceResult_txt;
