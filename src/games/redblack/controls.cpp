@@ -6,7 +6,6 @@
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
-#include "engine/canvas.h"
 #include "games/redblack/red_black_net.h"
 #include "games/redblack/red_black_view.h"
 #include "games/redblack/seats.h"
@@ -57,17 +56,8 @@ void RedBlackFightBtnListenerSystem::RegistBtnClick() {
     for (int i = 0; i < static_cast<int>(view.mChips.size()); ++i) {
         Node* chip = view.mChips[static_cast<size_t>(i)].Get();
         ButtonWarp::Get(chip, kClick)->SetClickFunc(WhileHere([this, i] { ChipNumberOnClick(i); }));
-        auto* touches = EventListener::get(chip);
-        const Ref<RedBlackFightBtnListenerSystem> self(this);
-        touches->onDragBegin = [self, i](PointerEvent&, Node*) {
-            if (self) self->ChipNumberOnClick(i);  // a quick finger slides
-        };
-        touches->onDrag = [self, i](PointerEvent& e, Node*) {
-            if (self) self->DragChip(i, e);
-        };
-        touches->onDragEnd = [self](PointerEvent& e, Node*) {
-            if (self) self->DropChip(e);
-        };
+        // A quick finger slides: no click, and the next bet would be another one than was meant.
+        EventListener::get(chip)->onDragBegin = WhileHere([this, i] { ChipNumberOnClick(i); });
     }
     for (int i = 0; i < static_cast<int>(view.mAreas.size()); ++i) {
         const Ref<Node>& area = view.mAreas[static_cast<size_t>(i)];
@@ -85,38 +75,7 @@ void RedBlackFightBtnListenerSystem::ChipNumberOnClick(int chip) {
     Tell(eMsg::eFreshUI, 1);
 }
 
-/// Over everything that lies on the table.
-void RedBlackFightBtnListenerSystem::DragChip(int chip, const PointerEvent& e) {
-    constexpr Vec2 kSize{92, 96};
-    Node* layer = mData.mView ? mData.mView->mNodes.emojiChat_tr.Get() : nullptr;
-    Vec2 at;
-    if (!layer || !mData.mIsBetting || !ScreenToLocal(layer, e.position, at)) return;
-    if (!mDragged) {
-        mDragged = Node::CreateRect("dragged", layer, kSize)->Add<Image>();
-        mDragged->SetSprite(fmt::format("ui_atlas/redblack/chip{}", chip));
-        mDragged->GetNode()->Add<OpacityGroup>()->SetTakesTouches(false);
-        Node* value = mData.mView->mChipText[static_cast<size_t>(chip)]->GetNode()->Clone(mDragged->GetNode());
-        value->SetLocalPosition({0, 2, 0});
-        mDragged->GetNode()->SetLocalScale(.8f);
-    }
-    mDragged->GetNode()->SetLocalPosition(Vec3(at, 0));
-}
-
-/// On a field it is a bet, anywhere else nothing; nor when something has opened meanwhile.
-void RedBlackFightBtnListenerSystem::DropChip(const PointerEvent& e) {
-    if (!mDragged) return;
-    const Vec3 from = mDragged->GetNode()->GetPosition();
-    std::exchange(mDragged, {})->GetNode()->Destroy();
-    if (!e.dragging) return;
-    const auto& areas = mData.mView->mAreas;
-    for (const Node* n = e.hits.empty() ? nullptr : e.hits.front().Get(); n; n = n->GetParent()) {
-        const auto area = std::ranges::find(areas, n, &Ref<Node>::Get);
-        if (area != areas.end()) return AreaOnClick(static_cast<int>(area - areas.begin()), from);
-    }
-}
-
-/// from: where the chip was dropped; else it comes from the own head.
-void RedBlackFightBtnListenerSystem::AreaOnClick(int area, std::optional<Vec3> from) {
+void RedBlackFightBtnListenerSystem::AreaOnClick(int area) {
     using Data = RedBlackFightData;
     switch (mData.Bet(area)) {
         case Data::eClosed:
@@ -132,7 +91,7 @@ void RedBlackFightBtnListenerSystem::AreaOnClick(int area, std::optional<Vec3> f
             break;
     }
     const int chip = mData.mCurrentSelChip;
-    Tell(eMsg::eRBShowGolds, RBThrow{Data::kSelf, area, chip, from});
+    Tell(eMsg::eRBShowGolds, RBThrow{Data::kSelf, area, chip});
     gin::game::onceRaise bet;
     bet.set_type(static_cast<gin::game::onceRaise::RaiseType>(area));
     bet.set_index(static_cast<gin::game::onceRaise::BetIndex>(chip));

@@ -280,7 +280,7 @@ TEST_F(RedBlackRound, TheTouchThatClosesTheMenuIsABet) {
     }
 }
 
-TEST_F(RedBlackRound, AChipThatIsDraggedOntoAFieldIsABet) {
+TEST_F(RedBlackRound, ASlidingFingerChoosesAChipButBetsNothing) {
     Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow({kSelf}));
     Wait(1);  // the curtain rises
     auto drag = [this](int chip, const char* to) {
@@ -292,12 +292,11 @@ TEST_F(RedBlackRound, AChipThatIsDraggedOntoAFieldIsABet) {
     EXPECT_EQ(Now().mCurrentSelChip, 2) << "but the chip is chosen";
     SayBets();
     Wait(4);
-    drag(3, "heads/head1_tr");  // not a field
-    drag(1, "desktop/specalArea_tr");
+    drag(1, "desktop/redArea_tr");
+    Click("red_black_view/desktop/specalArea_tr");
     const auto bet = NextAsked<gin::game::onceRaise>(CMD_C2S_GAME_BLACKRED_BET);
-    EXPECT_EQ(bet.index(), 1);
     EXPECT_EQ(bet.type(), gin::game::onceRaise::Luck);
-    EXPECT_EQ(Now().mCurrentSelChip, 1) << "the next tap bets as much";
+    EXPECT_EQ(bet.index(), 1);
 }
 
 TEST_F(RedBlackRound, AHeapOfChipsHasItsLimits) {

@@ -50,8 +50,8 @@ bool RedBlackFightPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
         Tell(eMsg::eHeadCreateDown);
     } else if (id == eMsg::eRBShowGolds) {
         if (const auto* t = Read<eMsg::eRBShowGolds>(extra)) {
-            Throw(t->seat, t->area, t->chip, t->seat == Data::kSelf, t->from);
-            if (!t->from) Shake(mSeats[t->seat]);
+            Throw(t->seat, t->area, t->chip, t->seat == Data::kSelf);
+            Shake(mSeats[t->seat]);
         }
     } else {
         for (size_t seat = 0; seat < Data::kOthers; ++seat) {
@@ -186,11 +186,11 @@ void RedBlackFightPlayerSystem::Tick() {
     }
 }
 
-void RedBlackFightPlayerSystem::Throw(size_t seat, int area, int chip, bool isOwn, std::optional<Vec3> from) {
+void RedBlackFightPlayerSystem::Throw(size_t seat, int area, int chip, bool isOwn) {
     constexpr double kBetweenSounds = .12;
     auto* chips = RBChips::Of(mData);
     if (!chips || !mSeats[seat].root) return;
-    chips->Throw(from.value_or(mSeats[seat].root->GetPosition()), static_cast<size_t>(area), chip, isOwn);
+    chips->Throw(mSeats[seat].root->GetPosition(), static_cast<size_t>(area), chip, isOwn);
     const double now = Engine::Get().GetRealTime();
     if (now - mLastSound < kBetweenSounds && !isOwn) return;
     mLastSound = now;

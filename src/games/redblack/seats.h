@@ -1,17 +1,14 @@
 #pragma once
-#include <optional>
-
 #include "engine/image.h"
 #include "engine/text.h"
 #include "games/redblack/red_black_data.h"
 
 namespace cr {
 
-/// A chip that flies at once, posted with eRBShowGolds.
+/// A chip that flies from a seat at once, posted with eRBShowGolds.
 struct RBThrow {
     size_t seat;
     int area, chip;
-    std::optional<Vec3> from;  ///< none: the seat
 };
 
 /// The heads around the table, and the chips that they throw.
@@ -38,7 +35,7 @@ private:
     void ShowWin(size_t seat);
     void Queue();
     void Tick();
-    void Throw(size_t seat, int area, int chip, bool isOwn, std::optional<Vec3> from = {});
+    void Throw(size_t seat, int area, int chip, bool isOwn);
     void Shake(Seat& seat);
 
     RedBlackFightData& mData;
