@@ -506,6 +506,24 @@ TEST_F(RedBlackRound, ALogOutEndsIt) {
     EXPECT_FALSE(NetMgr::Instance()->isInGame());
 }
 
+/// The panel has room for the last rounds only, but counts them all.
+TEST_F(RedBlackRound, ThePastCountsEveryRound) {
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
+    Wait(2);
+    Click("red_black_view/Top/trend_tr");
+    gin::game::BlackRedRecord record;
+    for (int round = 0; round < 30; ++round) {
+        record.add_blackwin(round < 11);
+        record.add_cardtype(round % 6);
+    }
+    Say(CMD_S2C_GAME_BLACKRED_RECORD, record);
+    const std::string panel = "trend_view/Root_tr/";
+    EXPECT_EQ(TextAt(panel + "blueWin_txt"), Localization::Format("RED_BLUE_TREND_SHOW_3", 11));
+    EXPECT_EQ(TextAt(panel + "redWin_txt"), Localization::Format("RED_BLUE_TREND_SHOW_4", 19));
+    for (const char* list : {"points_tr", "Mask/cardTypes_tr"})
+        EXPECT_EQ(Node::FindInScene("UGUI/Root/" + panel + list)->GetChildCount(), 20);
+}
+
 TEST_F(RedBlackRound, TheWaysOut) {
     Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
     SayBets();

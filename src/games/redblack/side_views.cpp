@@ -151,20 +151,20 @@ void trend_view::OnRecord(const S2CMsgData& data) {
     constexpr int kMost = 20;  // rounds that the panel has room for: the last ones
     gin::game::BlackRedRecord record;
     if (!data.Read(record)) return LogError("the record of past rounds is damaged");
+    const auto blue = std::ranges::count(record.blackwin(), true), red = record.blackwin_size() - blue;
     auto last = [](auto& list) {
         if (list.size() > kMost) list.erase(list.begin(), list.end() - kMost);
         return list;
     };
     const auto wins = last(*record.mutable_blackwin());
     const auto kinds = last(*record.mutable_cardtype());
-    const auto blue = std::ranges::count(wins, true);
     const TrendNodes n = kTrend.Find(GetNode());
     TransformHelper::GenList(n.points, wins.size(), [&](int i, Node* dot) {
         if (auto* image = dot->Get<Image>())
             image->SetSprite(wins[i] ? "ui_atlas/lobby/pop_msg_blue" : "ui_atlas/lobby/pop_msg_red");
     });
     ShowText(n.blueWins, Localization::Format("RED_BLUE_TREND_SHOW_3", blue));
-    ShowText(n.redWins, Localization::Format("RED_BLUE_TREND_SHOW_4", wins.size() - blue));
+    ShowText(n.redWins, Localization::Format("RED_BLUE_TREND_SHOW_4", red));
     TransformHelper::GenList(n.kinds, kinds.size(), [&](int i, Node* label) {
         ShowText(kKind.Find(label).name,
                  Localization::GetStr(fmt::format("RED_BLUE_CARD_TYPE_{}", std::clamp(kinds[i], 0, 5) + 1)));
