@@ -94,7 +94,12 @@ struct DealingStage : TableStage<eDealingCard, TexasData> {
                 });
                 s.Insert(at, MoveLocalTo(card, Vec3(0), kFlight).SetEase(eEase::eOutCubic));
                 s.Insert(at, RotateTo(card, kBack, kFlight));
-                if (isOpen) s.Insert(at + kFlight, RotateTo(card, Vec3(0), kTurn).SetEase(eEase::eOutBack));
+                if (isOpen) {
+                    s.Insert(at + kFlight, RotateTo(card, Vec3(0), kTurn).SetEase(eEase::eOutBack));
+                    s.CallAt(at + kFlight, [this] {
+                        if (!mIsCut) PlayTexasSound(eSound::eCardFlipped);
+                    });
+                }
                 at += kGap;
             }
         mTween = PlayTexas(s);
