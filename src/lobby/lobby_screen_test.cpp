@@ -10,6 +10,7 @@
 #include "core/hyper_text.h"
 #include "core/picture_effects.h"
 #include "engine/canvas.h"
+#include "engine/input.h"
 #include "engine/picture.h"
 #include "engine/store.h"
 #include "engine/test_device.h"
@@ -117,6 +118,31 @@ TEST_F(LobbyScreen, GamesStandInOrderAndLeadToTheirTables) {
     Tell(eMsg::eMalayRyPlayNow);
     EXPECT_TRUE(IsOpen("PlayInfo_view"));
     EXPECT_EQ(heard.size(), 1u);
+}
+
+TEST_F(LobbyScreen, WhoTapsOnAtATileTakesNoStake) {
+    constexpr int kMost = 2'000'000'000;
+    SayStakes(Play_13, {{0, kMost, 1}, {0, kMost, 2}, {0, kMost, 3}, {0, kMost, 4}, {0, kMost, 5}, {0, kMost, 6}});
+    for (const char* language : {"eng", "urd"}) {
+        Localization::ChangeLanguage(language);
+        Reopen();
+        std::vector<Vec2> taps;
+        for (int game : {0, 2, 3}) {  // red versus black needs no stake; the others lie at the edge and beyond
+            const Node* tile = Node::FindInScene(fmt::format("UGUI/Root/{}item_{}", kRow, game));
+            const Rect r = tile->GetRect();
+            for (float x : {.01f, .3f, .7f, .99f})
+                for (float y : {.01f, .2f, .4f, .6f, .8f, .99f})
+                    taps.push_back(WorldToScreen(tile, tile->ToWorld(Vec3(r.Min() + Vec2(x, y) * tile->GetSize(), 0))));
+        }
+        UIManager::Instance()->OpenView("PlayInfo_view", {Play_13});
+        Wait(2);
+        const Node* stakes = Node::FindInScene("UGUI/Root/PlayInfo_view/ViewNode_tr/detailInfoNode/GoldNode_tr");
+        for (Vec2 tap : taps) {
+            const auto hits = engine->GetInput().HitTest(tap);
+            ASSERT_FALSE(hits.empty());
+            EXPECT_FALSE(hits[0]->IsChildOf(stakes)) << language << " " << tap.x << " " << tap.y;
+        }
+    }
 }
 
 TEST_F(LobbyScreen, ADragOverTheGamesMovesThem) {

@@ -38,14 +38,13 @@ namespace {
 
 struct StakeNodes {
     Node *mark, *go, *lock;
-    Text *bet, *more, *range;
+    Text *bet, *range;
 };
 const ViewNodes<StakeNodes> kStake("PlayInfo_view", "ViewNode_tr/detailInfoNode/GoldNode_tr/stake_0",
                                    {{"choose", &StakeNodes::mark},
                                     {"go_img", &StakeNodes::go},
                                     {"lock_img", &StakeNodes::lock},
                                     {"typeNode/value", &StakeNodes::bet},
-                                    {"typeNode/more", &StakeNodes::more},
                                     {"moneyNode/range", &StakeNodes::range}});
 
 /// Whose purse is right for a stake.
@@ -73,6 +72,7 @@ const ViewNodes<GameDetailBase::Nodes> GameDetailBase::kNodes(
                       {"ViewNode_tr/detailInfoNode/GoldNode_tr/stake_{}", &Nodes::goldStakes},
                       {"ViewNode_tr/detailInfoNode/GemNode_tr/stake_{}", &Nodes::gemStakes, kGoldButtons},
                       {"ViewNode_tr/detailInfoNode/bg1/titleBg/OneTabNode_tr", &Nodes::oneKind},
+                      {"ViewNode_tr/detailInfoNode/bg1/titleBg/OneTabNode_tr/more", &Nodes::more},
                       {"ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr", &Nodes::rummyKinds},
                       {"ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr", &Nodes::pattiKinds},
                       {"ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr", &Nodes::malayKinds},
@@ -198,8 +198,6 @@ void GameDetailBase::InitDetailBtnInfo() {
         text += Amount(stake.bet);
         const StakeNodes n = kStake.Find(button);
         ShowText(n.bet, text);
-        n.more->GetNode()->SetActive(_nowGameType == Play_Gin);
-        ShowText(n.more, Localization::Format("PLAY_JACKPOT", Amount(GinJackpot(stake.bet))));
         ShowAside(n.range, GetRange(stake.floor, stake.ceiling));
         const bool isOpen = IsOpenFor(stake);
         n.go->SetActive(isOpen);
@@ -208,6 +206,8 @@ void GameDetailBase::InitDetailBtnInfo() {
         for (Node* part : button->GetChildren())
             if (part != n.mark) UIRenderUtil::GrayAll(part, !isOpen);  // grey, that is too dark to read what lies on it
     }
+    const std::string share = fmt::format("{}%", GinJackpot(100));
+    ShowText(mNodes.more, _nowGameType == Play_Gin ? Localization::Format("PLAY_JACKPOT", share) : "");
     ShowAside(mNodes.own, Amount(GetOwn()));
     ShowNode(mNodes.ownGold, !IsForGems());
     ShowNode(mNodes.ownGems, IsForGems());

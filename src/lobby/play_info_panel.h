@@ -53,7 +53,7 @@ protected:
     Node* GetButton(int index) const;
 
     struct Nodes {
-        Ref<Text> title, own;
+        Ref<Text> title, own, more;
         Ref<Node> ownGold, ownGems;
         Ref<Text> wait;
         Ref<Node> goldPage, gemPage;

@@ -58,6 +58,9 @@ TEST_F(PlayInfoTest, StakesAsTheyAreRead) {
     EXPECT_EQ(TextAt(Stake(3) + "/moneyNode/range"), "0+");
     EXPECT_FALSE(IsShown(Stake(4)));
     Close();
+    Open(Play_Gin);
+    EXPECT_EQ(TextAt(std::string(kView) + "detailInfoNode/bg1/titleBg/OneTabNode_tr/more"), "+ 20% for the jackpot");
+    Close();
     Open(Play_13);
     EXPECT_EQ(TextAt(Stake(1) + "/typeNode/value"), "Per point: 1,000");
     for (int i : {1, 2}) EXPECT_EQ(IsShown(Stake(i) + "/lock_img"), i == 2) << "who has too little sees it at once";

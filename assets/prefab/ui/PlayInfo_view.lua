@@ -1,4 +1,5 @@
--- The choice of a stake: games on the left, stakes in the middle, who wins most on the right.
+-- The choice of a stake: games on the left, stakes in the middle, who wins most on the right. No stake lies where the
+-- lobby's tiles open this page: whoever taps on there would play for it.
 local t = require "theme"
 
 local games = {
@@ -27,27 +28,28 @@ local function stake(i)
     local function picture(name, x, size, color)
         return node{ name .. "_img", anchor = "left", at = { x, 0 }, size = { size, size }, image = { "ui_atlas/common/" .. name, color = color, touch = false } }
     end
-    return node{ "stake_" .. i, anchor = "top left", at = { place % 2 * 300, -(place // 2) * 162 }, size = { 292, 156 },
+    local button = node{ "stake_" .. i, anchor = "top left", at = { 5, -place * 83 }, size = { 302, 82 },
         pivot = { 0.5, 0.5 }, image = { "ui_atlas/lobby/stake", touch = false }, button = true, hidden = true, mirrored = true,
         node{ "face", fill = true, margin = { 5, 4, 5, 5 }, image = { color = "#00000000" } }, -- a press on the shadow takes no stake
         node{ "choose", fill = true, hidden = true, image = { "ui_atlas/common/button_gold", touch = false } },
-        node{ "chip_img", anchor = "top left", at = { 18, -20 }, size = { 54, 54 }, image = { "ui_atlas/common/" .. gold[place + 1], touch = false } },
-        node{ "typeNode", anchor = "top left", at = { 82, -16 }, size = { 188, 62 }, mirrored = true, column = { align = "left" },
-              t.text{ "value", size = { 188, 34 }, type = 26, bold = true, align = "left", overflow = "shrink" },
-              t.text{ "more", size = { 188, 26 }, type = 20, align = "left", hidden = true, overflow = "shrink" } },
-        node{ "moneyNode", anchor = "bottom left", at = { 20, 24 }, size = { 190, 44 }, mirrored = true,
-              picture("icon_user", 0, 26, "muted"), picture(money, 30, 28),
-              t.text{ "range", anchor = "left", at = { 64, 0 }, size = { 128, 36 }, type = 21, align = "left", overflow = "shrink" } },
-        node{ "go_img", anchor = "bottom right", at = { -16, 20 }, size = { 52, 54 }, image = { "ui_atlas/common/round_green", touch = false },
-              node{ "play_img", at = { 2, 3 }, size = { 27, 27 }, mirrored = true, image = { "ui_atlas/common/icon_arrow", touch = false } } },
-        node{ "lock_img", anchor = "bottom right", at = { -22, 24 }, size = { 40, 44 }, hidden = true, image = { "ui_atlas/common/lock", touch = false } },
+        node{ "chip_img", anchor = "left", at = { 13, 2 }, size = { 46, 46 }, image = { "ui_atlas/common/" .. gold[place + 1], touch = false } },
+        node{ "typeNode", anchor = "top left", at = { 67, -9 }, size = { 177, 32 }, mirrored = true,
+              t.text{ "value", fill = true, type = 25, bold = true, align = "left", overflow = "shrink" } },
+        node{ "moneyNode", anchor = "bottom left", at = { 64, 12 }, size = { 177, 28 }, mirrored = true,
+              picture("icon_user", 0, 21, "muted"), picture(money, 23, 22),
+              t.text{ "range", fill = true, margin = { 50, 0, 0, 0 }, type = 19, align = "left", overflow = "shrink" } },
+        node{ "go_img", anchor = "right", at = { -12, 1 }, size = { 44, 46 }, image = { "ui_atlas/common/round_green", touch = false },
+              node{ "play_img", at = { 2, 3 }, size = { 23, 23 }, mirrored = true, image = { "ui_atlas/common/icon_arrow", touch = false } } },
+        node{ "lock_img", anchor = "right", at = { -17, 2 }, size = { 34, 38 }, hidden = true, image = { "ui_atlas/common/lock", touch = false } },
     }
+    -- A thumb's press beside a small button means that button; one between two prices means neither.
+    return { button, node{ "gap", anchor = "top left", at = { 5, 6 - place * 83 }, size = { 302, 10 }, image = { color = "#00000000" } } }
 end
 
 -- Kinds of one game: each a name and a text.
 local function sub_tabs(name, ...)
     local kinds = { ... }
-    local width = 588 / #kinds
+    local width = 312
     return node{ name, fill = true, hidden = true, mirrored = true, alike = true, t.tab_line{ anchor = "bottom", at = { 0, 2 }, fill = "width", size = { 0, 2 } }, each(#kinds, function(i)
         local kind, at, size = kinds[i], { (i - 1) * width + 2, 0 }, { width - 4, 52 }
         return { node{ kind[1] .. "_tr", anchor = "left", at = at, size = size, image = "ui_atlas/common/tab", button = true,
@@ -72,19 +74,22 @@ return node{ "PlayInfo_view", fill = true,
         node{ "tabsNode_tr", alike = true, anchor = "left", at = { 32, -20 }, size = { 216, 560 }, column = { spacing = 10, align = "center" },
               each(5, function(i) return tab("game_" .. i, games[i][1], 104) end) },
 
-        node{ "detailInfoNode", at = { -58, -20 }, size = { 592, 560 },
+        node{ "detailInfoNode", at = { 117, -20 }, size = { 942, 560 }, mirrored = true,
             node{ "bg1", anchor = "top", fill = "width", size = { 0, 56 },
                 node{ "titleBg", fill = true,
-                      node{ "OneTabNode_tr", fill = true, label{ key = "PLAY_CHOOSE", color = "muted" } } },
+                      node{ "OneTabNode_tr", fill = true, mirrored = true, t.tab_line{ anchor = "bottom", at = { 0, 2 }, fill = "width", size = { 0, 2 } },
+                            node{ "tab_img", anchor = "left", at = { 2, 0 }, size = { 308, 52 }, image = { "ui_atlas/common/tab_on", touch = false },
+                                  label{ key = "PLAY_CHOOSE" } },
+                            t.text{ "more", fill = true, margin = { 334, 4, 20, 6 }, color = "muted", align = "left", overflow = "shrink" } } },
                 sub_tabs("twoTabNode_tr", { "TabGold", "PLAY_GOLD" }, { "TabGem", "PLAY_GEMS" }),
                 sub_tabs("MalayTabNode_tr", { "Tab4", "MES_GAME_27" }, { "Tab3", "MES_GAME_26" }),
                 sub_tabs("RummyTabNode_tr", { "TabPoints", "PLAY_POINTS" }, { "TabPool", "MES_GAME_10" }, { "TabPrivate", "ROLE_5" }) },
-            t.text{ "wait_txt", size = { 500, 100 }, type = 28, color = "muted" },
-            node{ "GoldNode_tr", alike = true, fill = true, mirrored = true, margin = { 0, 66, 0, 0 }, each(6, function(i) return stake(i - 1) end) },
-            node{ "GemNode_tr", alike = true, fill = true, mirrored = true, margin = { 0, 66, 0, 0 }, hidden = true, each(4, function(i) return stake(i + 5) end) },
+            t.text{ "wait_txt", anchor = "left", size = { 308, 140 }, type = 28, color = "muted" },
+            node{ "GoldNode_tr", alike = true, fill = true, mirrored = true, margin = { 0, 62, 0, 0 }, each(6, function(i) return stake(i - 1) end) },
+            node{ "GemNode_tr", alike = true, fill = true, mirrored = true, margin = { 0, 62, 0, 0 }, hidden = true, each(4, function(i) return stake(i + 5) end) },
         },
 
-        node{ "rankListNode_tr", anchor = "right", at = { -32, -20 }, size = { 324, 560 },
+        node{ "rankListNode_tr", anchor = "right", at = { -32, -50 }, size = { 616, 494 },
             t.inner_panel{ "bg", fill = true,
                 t.text{ "rankTitle_txt", anchor = "top", at = { 0, -8 }, size = { 290, 44 }, key = "PLAY_RANK", bold = true, overflow = "shrink" },
                 t.text{ "rankNoData_tr", size = { 260, 160 }, key = "PLAY_NO_RANK", color = "muted" },
@@ -92,16 +97,16 @@ return node{ "PlayInfo_view", fill = true,
                       scroll = { content = "Viewport/rankList_tr", viewport = "Viewport" },
                       node{ "Viewport", fill = true, mask = true, image = { color = "#00000000" },
                             node{ "rankList_tr", anchor = "top", fill = "width", column = { spacing = 4, expand = "width" }, fit = "height" } } },
-                node{ "winnerRankItem_tr", size = { 304, 76 }, hidden = true, mirrored = true,
+                node{ "winnerRankItem_tr", size = { 596, 64 }, hidden = true, mirrored = true,
                     node{ "topRankBg", fill = true, image = { "ui_atlas/lobby/ph_bg1", touch = false } },
-                    node{ "rankImg", anchor = "left", at = { 6, 0 }, size = { 36, 36 }, image = { "ui_atlas/common/crown", touch = false } },
-                    node{ "rank", anchor = "left", at = { 6, 0 }, size = { 36, 36 }, image = { "ui_atlas/common/medal", touch = false },
-                          t.text{ "rank_txt", fill = true, type = 20, font = "digits", overflow = "shrink" } },
-                    node{ "headMask", anchor = "left", at = { 48, 0 }, size = { 56, 56 }, mask = "circle",
+                    node{ "rankImg", anchor = "left", at = { 12, 0 }, size = { 40, 40 }, image = { "ui_atlas/common/crown", touch = false } },
+                    node{ "rank", anchor = "left", at = { 12, 0 }, size = { 40, 40 }, image = { "ui_atlas/common/medal", touch = false },
+                          t.text{ "rank_txt", fill = true, type = 21, font = "digits", overflow = "shrink" } },
+                    node{ "headMask", anchor = "left", at = { 66, 0 }, size = { 54, 54 }, mask = "circle",
                           node{ "headImage", fill = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } } },
-                    t.text{ "username", fill = true, margin = { 112, 8, 46, 38 }, type = 22, bold = true, align = "left", overflow = "shorten" },
-                    t.text{ "winRate", fill = true, margin = { 112, 38, 46, 10 }, type = 20, color = "muted", align = "left", overflow = "shrink" },
-                    node{ "areaImg", anchor = "right", at = { -10, 0 }, size = { 32, 24 }, image = { "ui_atlas/roleinfo/area_0", touch = false } } },
+                    t.text{ "username", fill = true, margin = { 138, 8, 224, 8 }, type = 24, bold = true, align = "left", overflow = "shorten" },
+                    t.text{ "winRate", fill = true, margin = { 382, 8, 72, 8 }, type = 22, color = "muted", align = "right", overflow = "shrink" },
+                    node{ "areaImg", anchor = "right", at = { -18, 0 }, size = { 36, 27 }, image = { "ui_atlas/roleinfo/area_0", touch = false } } },
             },
         },
 
@@ -118,9 +123,9 @@ return node{ "PlayInfo_view", fill = true,
                 end),
                 t.inner_panel{ "surTimeNode_tr", anchor = "bottom", size = { 208, 92 }, hidden = true,
                     t.text{ "surTime_txt", fill = true, margin = { 10, 6, 10, 6 }, type = 24, bold = true, overflow = "shrink" } } },
-            t.inner_panel{ "privateWords", anchor = "right", at = { -32, -20 }, size = { 324, 560 },
+            t.inner_panel{ "privateWords", anchor = "right", at = { -32, -50 }, size = { 616, 494 },
                 node{ "friends_img", anchor = "top", at = { 0, -90 }, size = { 120, 120 }, image = { "ui_atlas/common/icon_friends", color = "muted", touch = false } },
-                t.text{ "words_txt", at = { 0, -20 }, size = { 276, 220 }, key = "PLAY_PRIVATE", color = "muted" } },
+                t.text{ "words_txt", at = { 0, -20 }, size = { 440, 160 }, key = "PLAY_PRIVATE", color = "muted" } },
         },
 
         t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, icon = "icon_close", color = "red" },
