@@ -89,7 +89,6 @@ void MsgHideView::ShowAll() {
     mBack->SetColor({0, 0, 0, 160 / 255.f});
     for (Node* n : mBack->GetNode()->GetChildren()) n->SetLocalScale(1);
     mTips->SetText(Localization::GetStr(fmt::format("TIPS_LIST_{}", Engine::Get().Random(1, 13))));
-    After(4.5f, [this] { mTips->SetText(Localization::GetStr("NET_SLOW")); }).SetOwner(mView.Get());
     mTopImg->SetLocalEuler({0, 0, 0});
     RotateTo(mTopImg.Get(), {0, 0, -360}, 1.5f).SetEase(eEase::eLinear).SetLoops(-1);
 }

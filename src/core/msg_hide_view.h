@@ -12,7 +12,7 @@ class Image;
 class Text;
 
 /// Covers the screen while any named request waits. Short waits only keep the touches away; after half a second it
-/// darkens and shows a spinner with a tip, after five it says that the connection is slow.
+/// darkens and shows a spinner with a tip.
 class MsgHideView : public Component {
 public:
     /// Once, before the first request.

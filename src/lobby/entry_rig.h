@@ -70,7 +70,7 @@ protected:
     template <class M>
     std::vector<M> Asked(eMsgId id) {
         std::vector<M> all;
-        if (GameLobby::Exists() && Lobby().GetQuality() != eNetQuality::eLost) {
+        if (GameLobby::Exists() && Lobby().HasLink()) {
             constexpr eMsgId kMark = eMsgId::CMD_C2S_GAME_ENV;
             Lobby().SendNetMsg(kMark, gin::common::EmptyMessage());
             EXPECT_TRUE(Until([&] {

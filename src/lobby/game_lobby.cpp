@@ -320,10 +320,6 @@ void GameLobby::TryTimeOutCallBack() {
     TryTimeOutAction();
 }
 
-eNetQuality GameLobby::GetQuality() const {
-    return mWeb ? mWeb->GetQuality() : eNetQuality::eLost;
-}
-
 // --- The log-in
 
 void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {

@@ -12,7 +12,6 @@
 #include "core/msg_mgr.h"
 #include "core/singleton.h"
 #include "lobby/lobby_types.h"
-#include "net/heart.h"
 #include "net/net_mgr.h"
 
 namespace gin::common {
@@ -107,8 +106,6 @@ public:
     void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override;
     void SendNetMsg(eMsgId id, const google::protobuf::Message& contract, int count);
     void SendNetMsg(int id, std::string body);
-    /// How quickly the server answers; lost without a link.
-    eNetQuality GetQuality() const;
     bool HasLink() const;    ///< however slow
     bool IsGivenUp() const;  ///< the link is gone for good, not only slow: the player is told to log in again
 

@@ -45,16 +45,6 @@ protected:
     }
 };
 
-TEST_F(LobbyTest, ASlowLobbyIsNotALostOne) {
-    Click("btnGuest_tr");
-    ASSERT_TRUE(Arrives());
-    auto* lobby = GameLobby::Instance();
-    all.GetServer().Spoil(eMsgId::CMD_S2C_ROLE_KEEPALIVE, {standin::Fault::eDelay, 1, 2.5});
-    ASSERT_TRUE(
-        Until([&] { return lobby->GetQuality() == eNetQuality::eLost || (all.GetHost().Advance(.01), false); }, .01));
-    EXPECT_FALSE(lobby->IsGivenUp());
-}
-
 TEST_F(LobbyTest, AGuestComesInLeavesAndComesBackWithAnAccount) {
     Click("btnGuest_tr");
     ASSERT_TRUE(Arrives());
@@ -63,7 +53,7 @@ TEST_F(LobbyTest, AGuestComesInLeavesAndComesBackWithAnAccount) {
     EXPECT_EQ(LocalPlayer::GetSelfId(), guest);
     const auto& info = RoleInfo::Instance()->mLoginRsp()->playeinfo();
     EXPECT_EQ(TextAt("lobby_view_v2/AlphaEvent_tr/HeadInfo/name_txt"), info.headinfo().name());
-    EXPECT_EQ(GameLobby::Instance()->GetQuality(), eNetQuality::eGood);
+    EXPECT_TRUE(GameLobby::Instance()->HasLink());
     EXPECT_EQ(engine->GetStore().GetText("LASTLOGIN"), "eGuist");
     Frame();
     EXPECT_FALSE(MsgHideView::IsShowing());
@@ -87,7 +77,7 @@ TEST_F(LobbyTest, ALostLinkComesBack) {
     ASSERT_TRUE(Arrives());
     all.Control("drop");
     EXPECT_TRUE(Until([&] { return log.All().find("LobbyNet_____:重新连接") != std::string::npos; }, 0.01));
-    EXPECT_TRUE(Until([&] { return GameLobby::Instance()->GetQuality() == eNetQuality::eGood; }));
+    EXPECT_TRUE(Until([&] { return GameLobby::Instance()->HasLink(); }));
     EXPECT_TRUE(IsOpen("lobby_view_v2"));
 }
 
@@ -172,7 +162,7 @@ TEST_F(LobbyTest, ARunningTableIsNotDisturbed) {
         if (!*c.control) {
             EXPECT_TRUE(Until([&] { return GameLobby::Instance()->mLoginRsp != answer; }, 0.01));
             EXPECT_FALSE(IsOpen("lobby_view_v2"));
-            EXPECT_EQ(GameLobby::Instance()->GetQuality(), eNetQuality::eGood);
+            EXPECT_TRUE(GameLobby::Instance()->HasLink());
         } else {
             refused = false;
             GameLobby::Instance()->mWebStateCallBack = [&](int state) { refused |= state == 2; };

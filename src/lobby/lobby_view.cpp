@@ -39,7 +39,6 @@ const ViewNodes<lobby_view_v2::Nodes> lobby_view_v2::kNodes(
      {"AlphaEvent_tr/HeadInfo/headCoin/headCoinLabel_txt", &Nodes::gold},
      {"AlphaEvent_tr/HeadInfo/headGem", &Nodes::gemPlace},
      {"AlphaEvent_tr/HeadInfo/headGem/headGemLabel_txt", &Nodes::gems},
-     {"AlphaEvent_tr/HeadInfo/net_img", &Nodes::net},
      {"AlphaEvent_tr/buychip_tr", &Nodes::store},
      {"AlphaEvent_tr/winning_tr", &Nodes::matches},
      {"AlphaEvent_tr/rewardFromAds_tr", &Nodes::videos},
@@ -175,7 +174,6 @@ void lobby_view_v2::OnRelease() {
 }
 
 void lobby_view_v2::OnUpdate() {
-    ShowQuality();
     FreshCoolTime();
     mulOneTime += Engine::Get().GetDeltaTime();
     if (mulOneTime < 1) return;
@@ -230,13 +228,6 @@ void lobby_view_v2::RenderLobbyBackgound() {
 void lobby_view_v2::FadeChat(float alpha) {
     _gobalChatIconAni.Kill();
     _gobalChatIconAni = FadeTo(mNodes.chat->GetOrAdd<OpacityGroup>(), alpha, kFade);
-}
-
-void lobby_view_v2::ShowQuality() {
-    const auto now = GameLobby::Instance()->GetQuality();
-    if (std::exchange(mQuality, static_cast<int>(now)) == static_cast<int>(now)) return;
-    mNodes.net->GetNode()->SetActive(now > eNetQuality::eNormal);
-    mNodes.net->SetSprite(fmt::format("ui_atlas/cards/copy00_wifi{}", static_cast<int>(now) + 1));
 }
 
 // --- The games, and the ways to everything else

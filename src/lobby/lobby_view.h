@@ -43,7 +43,6 @@ private:
     void InitLobbyItems();
     void ShowTableScene(bool on);
     void FadeChat(float alpha);
-    void ShowQuality();
     void OnClickHeadInfo();
     void OnClickGlobalChat();
     void UpdateHeadInfo();
@@ -74,7 +73,6 @@ private:
         Ref<Text> gold;
         Ref<Node> gemPlace;
         Ref<Text> gems;
-        Ref<Image> net;
         Ref<Node> store, matches, videos, videoReady, videoWaits;
         Ref<Text> videoTime;
         Ref<Node> friends, friendsPoint, mail, mailPoint, help, settings, chat;
@@ -99,7 +97,6 @@ private:
     bool _canGold2Gem = false;
     SpritePtr _gold2GemOpenSp, _gold2GemCloseSp;
     std::string mOpenSoonTxt_, mTimeShowTxt_;
-    int mQuality = -1;  ///< shown
 };
 
 }  // namespace cr

@@ -4,11 +4,9 @@
 #include <thread>
 
 #include "contracts/common.pb.h"
-#include "core/localization.h"
 #include "core/msg_hide_view.h"
 #include "core/msg_mgr.h"
 #include "core/room_hooks.h"
-#include "core/tips_message.h"
 #include "engine/log.h"
 #include "engine/platform.h"
 #include "net/net_mgr.h"
@@ -30,10 +28,6 @@ double HeartCycle::Now() {
 
 bool HeartCycle::Look(WebLink& link) {
     const double now = Now();
-    if (mPreSession_ && now - mSendTime_ > 3 && !std::exchange(mTold, true)) {
-        Rate(eNetQuality::eLost);
-        RunOnGameThread([] { TipsMessage::Open(Localization::GetStr("NET_SLOW")); });
-    }
     if (now - mLast <= 10) return true;
     if (mPreSession_ || mSimuHeartBreak) {
         Rate(eNetQuality::eLost);
@@ -52,15 +46,13 @@ bool HeartCycle::Look(WebLink& link) {
 }
 
 void HeartCycle::Begin() {
-    if (mRatesLink) GameViewData::mNetQuality_.SetQuality(mQuality);
+    if (mRatesLink) GameViewData::mNetQuality_.SetQuality(eNetQuality::eGood);
 }
 
 void HeartCycle::OnAnswer(uint32_t session) {
     if (session != mPreSession_) return LogError("收到的心跳不匹配:{}:{}", mPreSession_, session);
     mPreSession_ = 0;
-    const eNetQuality quality = GetQuality((Now() - mSendTime_) * 1000);
-    if (quality != eNetQuality::eLost) mTold = false;
-    Rate(quality);
+    Rate(GetQuality((Now() - mSendTime_) * 1000));
 }
 
 eNetQuality HeartCycle::GetQuality(double milliseconds) {
@@ -70,7 +62,6 @@ eNetQuality HeartCycle::GetQuality(double milliseconds) {
 }
 
 void HeartCycle::Rate(eNetQuality q) {
-    mQuality = q;
     if (mRatesLink) RunOnGameThread([q] { GameViewData::mNetQuality_.SetQuality(q); });
 }
 

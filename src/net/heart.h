@@ -46,7 +46,6 @@ public:
     bool Look(WebLink& link);
     void OnAnswer(uint32_t session);
     static eNetQuality GetQuality(double milliseconds);
-    eNetQuality GetLast() const { return mQuality; }  ///< any thread; good before the first answer
 
     std::atomic<bool> mSimuHeartBreak{false};  ///< the next beat finds the link broken
 
@@ -61,9 +60,7 @@ private:
     const eMsgId mRequest;
     const bool mRatesLink;
     double mLast = Now() - 5, mSendTime_ = 0;
-    std::atomic<eNetQuality> mQuality{eNetQuality::eGood};
     uint32_t mPreSession_ = 0;  ///< sent and not answered; 0: none
-    bool mTold = false;         ///< the player knows that the link is slow
 };
 
 /// The heartbeat of a connection's socket; lives on the socket's object.
@@ -72,7 +69,6 @@ public:
     void SetWebSocketConnect(WebSocketConnect* connect);
     void SessionUnEqual();  ///< rebuilds the link
     void SimuHeartBreak();
-    eNetQuality GetQuality() const { return mCycle->GetLast(); }
     void DownConnectCheck();  ///< abandons the check that runs after a pause
 
     /// Back from a pause, the link must answer within 3 seconds.

@@ -306,10 +306,6 @@ eMsgId WebSocketConnect::S2cHeartMs() const {
     return owner ? owner->GetS2CHeart() : eMsgId::None;
 }
 
-eNetQuality WebSocketConnect::GetQuality() const {
-    return mHeart_ && mWeb_ && mWeb_->IsConnect() ? mHeart_->GetQuality() : eNetQuality::eLost;
-}
-
 bool WebSocketConnect::NeedMaskControl() const {
     return !mWeb_ || !mWeb_->IsConnect() || !mPairMsg_.empty();
 }

@@ -68,8 +68,7 @@ public:
     bool IsBuilding() const { return mBuildConnectCheck_ != TimerNew::kNone || mPause != TimerNew::kNone; }
     eMsgId S2cHeartMs() const;
     bool IsUp() const { return mUp && mWeb_ && mWeb_->IsConnect(); }  ///< however slow
-    eNetQuality GetQuality() const;  ///< as the last heartbeat found it; lost without a link
-    bool NeedMaskControl() const;    ///< still connecting, or waiting for an answer
+    bool NeedMaskControl() const;                                     ///< still connecting, or waiting for an answer
 
 private:
     friend class WebSocketMono;

@@ -236,24 +236,6 @@ TEST_F(ConnectTest, AFloodEndsTheLinkAlsoWhileMessagesWaitInTheHub) {
     ASSERT_TRUE(Until([&] { return IsUp(); }));
 }
 
-TEST_F(ConnectTest, ASlowLinkIsToldAgainOnceItWasWell) {
-    Localization::ChangeLanguage("eng");
-    auto isTold = [] { return TipsMessage::IsHas(Localization::GetStr("NET_SLOW")); };
-    LogIn();
-    for (int times = 1; times <= 2; ++times) {
-        Wait(times == 1 ? 4.5 : 9);
-        server.Spoil(kBeatAnswer, {.kind = Fault::eDelay, .seconds = 1});
-        ASSERT_TRUE(Until(isTold, 0.02));
-        TipsMessage::ClearTips();
-        host.Advance(1.5);
-        ASSERT_TRUE(Until([&] { return beats == 2 * times; }, 0.02));
-        ServerSends([](auto& link) { link->Send(kNews, gin::common::EmptyMessage()); });
-        ASSERT_TRUE(Until([&] { return news.size() == static_cast<size_t>(times); }));  // so the beat's answer is in
-        EXPECT_FALSE(isTold());
-    }
-    EXPECT_EQ(owner->did, "");
-}
-
 TEST_F(ConnectTest, RestartingTheHeartbeatKeepsTheLink) {
     LogIn();
     Wait(4);

@@ -141,7 +141,7 @@ TEST_F(BridgeTest, PurchasesGoToTheServerAndNowhereElse) {
 
     server.StopListening();  // else the link may be back before anybody looks
     server.DropAll();
-    EXPECT_TRUE(Until([] { return Lobby().GetQuality() == eNetQuality::eLost; }));
+    EXPECT_TRUE(Until([] { return !Lobby().HasLink(); }));
     Answer("BuyMethod", "0{}X-Xsecret");
     EXPECT_EQ(heard.count[eMsg::eChargeSuc], 1) << "it has not left";
     phone.Take();

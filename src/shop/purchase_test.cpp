@@ -229,8 +229,8 @@ TEST_F(Purchases, NothingIsPaidAndForgotten) {
         ASSERT_LT(tries, 20 * count + 100);
         if (!client) client = std::make_unique<Shopper>(*this);
         auto isHere = [] {
-            return GameLobby::Exists() && GameLobby::Instance()->GetQuality() != eNetQuality::eLost &&
-                   Shopper::IsOpen("lobby_view_v2") && !Shopper::IsOpen("comPopWindow_view");
+            return GameLobby::Exists() && GameLobby::Instance()->HasLink() && Shopper::IsOpen("lobby_view_v2") &&
+                   !Shopper::IsOpen("comPopWindow_view");
         };
         for (int i = 0; i < 200 && !isHere(); ++i) client->Pass(0.1);
         if (!isHere()) {  // it has given up

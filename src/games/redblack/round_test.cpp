@@ -164,7 +164,7 @@ TEST_F(RedBlackRound, TheOwnGoldFollowsTheAccount) {
 
 TEST_F(RedBlackRound, AWinCountsWhileTheLobbyIsLost) {
     server.Stop();
-    ASSERT_TRUE(Until([&] { return Lobby().GetQuality() == eNetQuality::eLost; }));
+    ASSERT_TRUE(Until([&] { return !Lobby().HasLink(); }));
     Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
     const int64_t gold = Now().GetHeadData(kSelf)->mGold();
     SayBets(9);
