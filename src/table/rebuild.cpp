@@ -44,8 +44,11 @@ bool IsOwnComing(const gin::game::GamePlayItem& item) {
            RoleInfo::Instance()->isSelfId(Read<gin::game::RivalEnter>(item).player().info().roleid());
 }
 
-/// Who comes or goes between the announcement and the deal is told of by itself: the list becomes that of the deal.
-void AnnounceAsDealt(GamePlayItems& items) {
+/// What others were told goes. Who comes or goes between the announcement and the deal is told of by itself: the list
+/// becomes that of the deal.
+void TakeOwn(GamePlayItems& items) {
+    std::erase_if(items,
+                  [](auto& item) { return item.role_id() != "-1" && !RoleInfo::Instance()->isSelfId(item.role_id()); });
     const auto deal = std::ranges::find_if(items, [](auto& item) {
         return IdOf(item) == CMD_S2C_GAME_BEGIN || IdOf(item) == CMD_S2C_GAME_BEGIN_TEENPATTI;
     });
@@ -134,9 +137,7 @@ void Guarded(F step) {
 }  // namespace
 
 GamePlayItems NormalFilter::FilterItems(GamePlayItems items) const {
-    AnnounceAsDealt(items);
-    std::erase_if(items,
-                  [](auto& item) { return item.role_id() != "-1" && !RoleInfo::Instance()->isSelfId(item.role_id()); });
+    TakeOwn(items);
     const auto kick =
         std::find_if(items.rbegin(), items.rend(), [](auto& item) { return IdOf(item) == CMD_S2C_GAME_RIVAL_KICK; });
     if (kick != items.rend()) items.erase(items.begin(), kick.base() - 1);
@@ -156,7 +157,7 @@ GamePlayItems NormalFilter::FilterItems(GamePlayItems items) const {
 }
 
 GamePlayItems WatcherFilter::FilterItems(GamePlayItems items) const {
-    AnnounceAsDealt(items);
+    TakeOwn(items);
     const bool wasHere = TableHasMeBefore(items);
     items = mDecord_.FilterItems(std::move(items));
     if (!wasHere) return items;

@@ -129,6 +129,7 @@ TEST_F(RebuildTest, TheListOfPlayersIsThatOfTheDeal) {
     notice.set_point2gold(10);
     for (const char* role : {"gone", "stays"}) sit(notice.add_players(), role);
     Add(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
+    Add(CMD_S2C_GAME_NOTIFY_BEGIN, notice, "other");
     auto enter = [&](const char* role) {
         gin::game::RivalEnter comes;
         sit(comes.mutable_player(), role);
