@@ -1,6 +1,5 @@
 #include "core/android_back.h"
 
-#include "core/msg_hide_view.h"
 #include "engine/canvas.h"
 #include "engine/input.h"
 
@@ -64,7 +63,6 @@ void AndroidBackInvoke::DoBack() {
 }
 
 void AndroidBackCheck::OnUpdate() {
-    if (MsgHideView::IsShowing()) return;  // it takes the touches, too
     if (Engine::Get().GetInput().IsKeyReleased(eKeyBack)) AndroidBackInvoke::DoBack();
 }
 

@@ -144,7 +144,7 @@ AndroidBackMessageBox* AndroidBackMessageBox::Instance() {
             auto* canvas = n->GetOrAdd<Canvas>();
             canvas->SetCamera(camera);
             canvas->SetPlaneDistance(4);
-            canvas->SetOrder(25100);
+            canvas->SetOrder(kOrder);
             mInstance_ = n->Add<AndroidBackMessageBox>();
             n->SetActive(false);
         }

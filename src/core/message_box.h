@@ -63,6 +63,8 @@ public:
 /// In front of everything, the busy overlay included.
 class AndroidBackMessageBox : public messagebox_model {
 public:
+    static constexpr int kOrder = 25100;
+
     /// The open one, or a new one, unseen until it has something to ask; none where there is no interface.
     static AndroidBackMessageBox* Instance();
 

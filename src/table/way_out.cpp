@@ -4,6 +4,7 @@
 #include "core/localization.h"
 #include "core/message_box.h"
 #include "core/ui_manager.h"
+#include "engine/canvas.h"
 #include "lobby/view_parts.h"
 #include "table/table_web.h"
 
@@ -19,7 +20,9 @@ void Open(const char* title, const std::string& words, const char* button, Actio
     const auto text = Localization::GetStr;
     sBox = dynamic_cast<comPopWindow_view*>(UIManager::Instance()->OpenMessageBox(
         text(title), words, std::move(go), text(button), [] {}, text("GV_PLAY_ON")));
-    if (sBox) sBox->WarnOfSure();
+    if (!sBox) return;
+    sBox->WarnOfSure();
+    sBox->Get<Canvas>()->SetOrder(AndroidBackMessageBox::kOrder);  // the key asks while a link is waited for, too
 }
 
 std::string Describe(WayOut::eWay way, const LeavingPrice& price) {
