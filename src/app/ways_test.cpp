@@ -629,9 +629,10 @@ TEST_P(Ways, BeforeTheDealLeavingIsFreeAndNobodyWarnsOfIt) {
 TEST_P(Ways, WhoLeavesWhileTheLinkIsLostKeepsNoSeat) {
     using enum PlayMethodType;
     const PlayMethodType other = GetParam().type == Play_13 ? Play_TeenPatti : Play_13;
-    enum { eTableLost, eBothLost, eBothLostUnnoticed, eEntering, eUnreachable, eSilent };
-    for (int link : {eTableLost, eBothLost, eBothLostUnnoticed, eEntering, eUnreachable, eSilent}) {
+    enum { eTableLost, eBothLost, eBothLostUnnoticed, eEntering, eByKey, eSilent };
+    for (int link : {eTableLost, eBothLost, eBothLostUnnoticed, eEntering, eByKey, eSilent}) {
         SCOPED_TRACE(link);
+        if (link == eByKey && GetParam().type == Play_MalayRy_3) continue;  // its server says when one may go
         if (link == eEntering) {
             AskForSeat(GetParam().type);
             ASSERT_TRUE(Until([] { return TableWeb::IsHere(); }, .01));
@@ -650,11 +651,16 @@ TEST_P(Ways, WhoLeavesWhileTheLinkIsLostKeepsNoSeat) {
             ASSERT_TRUE(Until([] { return !TableWeb::IsIn() || MsgHideView::IsShowing(); }));
         }
         if (link == eSilent) all.GetServer().Spoil(CMD_S2C_GAME_QUIT, {standin::Fault::eSilent, 1});
-        if (link == eUnreachable) {
+        if (link == eByKey) {  // it is heard under the waiting picture, and its question stands in front
+            all.GetServer().SpoilOpening({standin::Fault::eDelay, 1, 3});
             CutLink();
-            TableWeb::Now()->TryTimeOutCallBack();
-            EXPECT_TRUE(Reads("NET_8"));
-            UIManager::Instance()->CloseView("comPopWindow_view");
+            ASSERT_TRUE(Until([] { return MsgHideView::IsShowing(); }));
+            EXPECT_EQ(player.Do("key back"), "ok");
+            Wait(.6);
+            EXPECT_TRUE(MsgHideView::IsShowing() || IsInLobby());
+            if (IsOpen("comPopWindow_view")) {
+                EXPECT_EQ(player.Do("click btnSure_tr"), "ok");
+            }
         } else {
             TableWeb::Leave(true);
         }
@@ -669,6 +675,24 @@ TEST_P(Ways, WhoLeavesWhileTheLinkIsLostKeepsNoSeat) {
         TableWeb::Leave(true);
         EXPECT_TRUE(Passes([&] { return IsInLobby() && !FindSeat(); }, 10));
     }
+}
+
+/// The table's server is away for a while, and the lobby stands. Nobody has asked to go.
+TEST_P(Ways, ASeatWaitsUntilItsServerIsBack) {
+    Sit();
+    ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+    const int64_t table = GetTruth().table;
+    mStands = true;
+    all.GetServer().SpoilOpening({standin::Fault::eRefuse, -1});
+    CutLink();
+    ASSERT_TRUE(Passes([&] { return Reads("NET_8"); }, 90));
+    EXPECT_TRUE(IsInLobby());
+    all.GetServer().Mend();
+    Pass(8);
+    EXPECT_EQ(FindSeat(), GetParam().type);
+    AskForSeat(GetParam().type);
+    EXPECT_TRUE(Passes([&] { return IsAtTable(); }));
+    EXPECT_EQ(GetTruth().table, table);
 }
 
 /// Nobody has asked to go: what was paid at the table is not given up.

@@ -189,11 +189,8 @@ bool TableWeb::OnReConnect() {
 }
 
 void TableWeb::TryTimeOutCallBack() {
-    if (!Visit::Get().SitsAt(this)) return;
-    // Who has lost the lobby as well did not ask to go: the next log-in leads him back to what he has paid for.
-    if (GameLobby::Exists() && GameLobby::Instance()->HasLink())
-        SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());  // heard once there is a link again
-    Fail("NET_6", "NET_8");
+    // He did not ask to go: his seat waits, and the next log-in or a touch on the game leads back to it.
+    if (Visit::Get().SitsAt(this)) Fail("NET_6", "NET_8");
 }
 
 // --- The ways out
