@@ -577,6 +577,9 @@ void Table::Handle(int i, const Frame& frame) {
     if (auto denied = mTables->mDenied.find(frame.id); denied != mTables->mDenied.end() && denied->second) {
         --denied->second;
         const auto answer = static_cast<eMsgId>(static_cast<int>(frame.id) + 1);  // as all of them are numbered
+        gin::game::QuitRsp stay;
+        stay.set_result(1);
+        if (frame.id == CMD_C2S_GAME_QUIT) return mSeats[i].link->Answer(frame, answer, stay);
         return mSeats[i].link->Answer(frame, answer, gin::common::EmptyMessage(), eNotAllowed);
     }
     switch (frame.id) {

@@ -717,6 +717,13 @@ TEST_P(Ways, WhoLosesTheLobbyTooIsLedBackByTheNextLogIn) {
 
 TEST_P(Ways, WhoMayNotLeaveIsLedBackToHisSeat) {
     Sit();
+    all.GetServer().Spoil(CMD_S2C_GAME_QUIT, {standin::Fault::eRefuse, 1});
+    TableWeb::Leave(true);
+    ASSERT_TRUE(Until([&] { return !FindSeat(); }));
+    Pass(1);
+    EXPECT_TRUE(IsInLobby()) << "an error refuses nothing";
+
+    Sit();
     ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
     const int64_t table = GetTruth().table;
     all.Control("deny 16404");

@@ -85,7 +85,7 @@ private:
             if (data.ms == eMsgId::CMD_S2C_GAME_ENTER && data.errorCode) return eAccepted;  // he has no seat there
             if (data.ms != eMsgId::CMD_S2C_GAME_QUIT) continue;
             gin::game::QuitRsp answer;
-            return data.errorCode || (data.Read(answer) && answer.result()) ? eRefused : eAccepted;
+            return data.Read(answer) && answer.result() ? eRefused : eAccepted;
         }
         return eNothing;
     }
