@@ -168,10 +168,16 @@ bool GinEntryUtil::enterGin10(int64_t roomId, bool tutorial) {
     return true;
 }
 
-bool GinEntryUtil::EnterAgain(PlayMethodType game) {
+void GinEntryUtil::EnterAgain(PlayMethodType game) {
     const auto last = mMatchInfo();
-    return last && GameLobby::IsLoggedIn() && GameChoice::Get().ChooseStake(game, last->game_detail().point2glod()) &&
-           Ask(game);
+    if (!last || !GameLobby::IsLoggedIn()) return;
+    GameChoice& choice = GameChoice::Get();
+    if (choice.ChooseStake(game, last->game_detail().point2glod()))
+        Ask(game);
+    else if (!choice.GetGameChipsDataCarry(game))  // they are on their way
+        After(.1f, [game] {
+            if (!GameLobby::InGame()) EnterAgain(game);
+        });
 }
 
 bool GinEntryUtil::EnterGame(int64_t roomId, bool tutorial) {

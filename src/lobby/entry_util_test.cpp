@@ -159,6 +159,19 @@ TEST_F(MatchTest, EveryWayOutOfTheWaitForATable) {
     }
 }
 
+/// Whoever adds a game need not ask for its stakes before.
+TEST_F(MatchTest, AnotherTableLikeTheLastWaitsForItsStakes) {
+    MatchRsp last = MakeMatch(5);
+    last.mutable_game_detail()->set_point2glod(100);
+    Visit::Get().SetSeat(std::make_shared<MatchRsp>(last), false);
+    GinEntryUtil::EnterAgain(Play_Pool);
+    Wait(1);
+    EXPECT_TRUE(Asked<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH).empty());
+    SayStakes(Play_Pool, {{0, 1000, 10}, {1000, 9000, 100}});
+    Wait(.2);
+    EXPECT_EQ(Next<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH).ShortDebugString(), "gameType: 5 point2Glod: 1");
+}
+
 /// He may still be looking at his last table's result.
 TEST_F(MatchTest, ATableThatWasFoundWhileTheLinkBrokeIsNamedByTheNextLogIn) {
     FakeTable last;

@@ -7,7 +7,6 @@
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "lobby/entry_util.h"
-#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/money_check.h"
 #include "lobby/view_parts.h"
@@ -45,7 +44,6 @@ void poolJiesuanResult_view::OnShow(const Args& args) {
     const auto result = Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance()->mCurPoolCoreResultData : nullptr;
     Fill(result && result->winer_id() == GameLobby::Instance()->GetPlayer().roleid(), result ? result->winmoney() : 0);
     ShowText(kPoolNote.Find(GetNode()).words, Localization::Format("TIPS_POOL_LOST", result ? result->point() : 0));
-    GameChoice::Get().GetGameChipsDataCarry(PlayMethodType::Play_Pool);  // for the next one
     PoolPointData::Get()->ResetData();
     ShowView();
 }
