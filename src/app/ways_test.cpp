@@ -345,7 +345,8 @@ TEST_P(Ways, ALostLinkLeadsToTheTableOfNow) {
     EXPECT_EQ(GetTruth().table, now);
 }
 
-TEST_P(Ways, ALateAnswerOpensNothingAndItsSeatIsGivenBack) {
+/// Unless he has gone elsewhere meanwhile.
+TEST_P(Ways, ALateAnswerStillLeadsToTheTable) {
     using enum PlayMethodType;
     constexpr double kLate = 9;
     const PlayMethodType game = GetParam().type, other = game == Play_13 ? Play_TeenPatti : Play_13;
@@ -357,32 +358,27 @@ TEST_P(Ways, ALateAnswerOpensNothingAndItsSeatIsGivenBack) {
         AskForSeat(game);
         ASSERT_TRUE(Until([&] { return FindSeat() == game; }, .01));
         Wait(5.3);
-        ASSERT_FALSE(GameChoice::isConnectMatch());
+        ASSERT_FALSE(MsgHideView::IsShowing());
+        ASSERT_TRUE(IsInLobby());
         if (meanwhile == eLesson) Manager().Start(FindLesson(Play_Gin));
         if (meanwhile == eLostLink) all.GetServer().DropAll();  // the next log-in names what he has asked for
         if (meanwhile == eOtherGame) {
             AskForSeat(other);
             ASSERT_TRUE(Until([&] { return FindSeat() == other; }, .01));
         }
-        if (meanwhile == eLostLink) {
-            ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
-            TableWeb::Leave(true);
-            ASSERT_TRUE(Until([&] { return !FindSeat(); }));
-            continue;
-        }
         const TableWeb* before = TableWeb::Now();
         all.GetHost().Advance(kLate);  // and no more: a seat is kept for longer
-        if (meanwhile == eOtherGame) {
-            ASSERT_TRUE(Until([] { return TableWeb::IsIn(); }));
-            EXPECT_EQ(GetTruth().game, static_cast<int>(other));
+        if (meanwhile == eLesson) {
+            Pass(.5);
+            EXPECT_EQ(TableWeb::Now(), before);
+            EXPECT_TRUE(Manager().IsInTutorial());
+            Manager().ReleaseInsData();
             continue;
         }
-        ASSERT_TRUE(Until([&] { return !FindSeat() || TableWeb::Now() != before; }, .01));
-        ASSERT_EQ(TableWeb::Now(), before);
-        EXPECT_EQ(IsInLobby(), meanwhile != eLesson);
-        EXPECT_EQ(Manager().IsInTutorial(), meanwhile == eLesson);
-        EXPECT_EQ(GetGold(), 60'000);
-        Manager().ReleaseInsData();
+        ASSERT_TRUE(Until([] { return TableWeb::IsIn(); }, .01));
+        EXPECT_EQ(GetTruth().game, static_cast<int>(meanwhile == eOtherGame ? other : game));
+        TableWeb::Leave(true);
+        ASSERT_TRUE(Until([&] { return !FindSeat(); }));
     }
 }
 

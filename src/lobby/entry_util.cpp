@@ -8,7 +8,6 @@
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/global_game_util.h"
-#include "core/localization.h"
 #include "core/msg_hide_view.h"
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
@@ -20,7 +19,6 @@
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
-#include "lobby/lost_seat.h"
 #include "lobby/opens_soon.h"
 #include "lobby/role_info.h"
 #include "lobby/try_out.h"
@@ -78,33 +76,17 @@ void GinEntryUtil::BuildTable(PlayMethodType game) {
 
 namespace {
 
-/// Of one request: others may follow it.
-bool IsAwaited(uint32_t number) {
-    return GameLobby::Exists() && Visit::Get().IsAsking() && number == Visit::Get().GetRequest();
-}
-
-/// A server that stays silent must not keep the player waiting for ever.
-void SendAndWait(eMsgId id, const std::string& request, uint32_t number) {
-    constexpr float kMostSeconds = 5;
-    GameLobby::Instance()->SendNetMsg(static_cast<int>(id), request);
-    After(kMostSeconds, [number] {
-        if (!IsAwaited(number)) return;
-        Visit::Get().StopAsking();
-        TipsMessage::Open(Localization::GetStr("SERVER_ERROR_8"));
-        if (!GameLobby::InGame()) UIManager::Instance()->OpenView("lobby_view_v2");
-    });
-}
-
 /// Whoever still has a seat is only told where it is: first the server hears that he has left it. A table that does not
 /// answer keeps nobody for long.
 void SendOnceFree(eMsgId id, const std::string& request, uint32_t number, double until) {
-    const bool isAwaited = IsAwaited(number);
-    const bool waits = isAwaited && Visit::Get().IsLeaving() && Engine::Get().GetRealTime() < until;
+    const Visit& visit = Visit::Get();
+    const bool isAwaited = GameLobby::Exists() && visit.IsAsking() && number == visit.GetRequest();
+    const bool waits = isAwaited && visit.IsLeaving() && Engine::Get().GetRealTime() < until;
     MsgHideView::SetShow("lastTable", "lastTable", waits);
     if (waits)
         After(0, [=] { SendOnceFree(id, request, number, until); });
     else if (isAwaited)
-        SendAndWait(id, request, number);
+        GameLobby::Instance()->SendNetMsg(static_cast<int>(id), request);
 }
 
 void AskForTable(eMsgId id, const google::protobuf::Message& request) {
@@ -222,22 +204,12 @@ bool EnterAnswered(PlayMethodType game, const std::shared_ptr<MatchRsp>& answer,
     return GinEntryUtil::Enter(game);
 }
 
-/// An answer that nobody waits for opens nothing. It may name the table where the player sits by now.
-void Decline(const S2CMsgData& data) {
-    const Visit& visit = Visit::Get();
-    MatchRsp answer;
-    if (data.errorCode || !data.Read(answer)) return;
-    const bool isHisGame = answer.game_detail().game_type() == static_cast<int>(visit.GetGame());
-    if (visit.IsAtTable() && isHisGame && visit.GetSeat() && visit.GetSeat()->gameid() == answer.gameid()) return;
-    LostSeat::GiveBack(answer, data.ms == eMsgId::CMD_S2C_ROLE_GIN_MATCH_RET);
-}
-
 /// To the table. Else the player is back in the lobby, or still at the last table's result.
-void TakeAnswer(const S2CMsgData& data) {
+void MatchCallBack(GameLobby&, const S2CMsgData& data) {
     Visit& visit = Visit::Get();
-    if (!visit.IsAsking()) return Decline(data);
-    if (data.session && data.session < visit.GetRequest()) return;  // he has asked anew, and that answer follows
-    auto answer = std::make_shared<MatchRsp>();                     // gin's answer has the same fields
+    const bool isOld = data.session && data.session < visit.GetRequest();  // he has asked anew, and that answer follows
+    if (!visit.IsAsking() || isOld) return;
+    auto answer = std::make_shared<MatchRsp>();  // gin's answer has the same fields
     const bool isRead = !data.errorCode && data.Read(*answer), isForGin = data.ms == eMsgId::CMD_S2C_ROLE_GIN_MATCH_RET;
     if (isRead) {
         visit.SetSeat(answer, isForGin);
@@ -248,10 +220,6 @@ void TakeAnswer(const S2CMsgData& data) {
     if (data.errorCode && data.errorCode != GlobalGameUtil::kMaintenance)
         GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
     if (!GameLobby::InGame()) UIManager::Instance()->OpenView("lobby_view_v2");
-}
-
-void MatchCallBack(GameLobby&, const S2CMsgData& data) {
-    TakeAnswer(data);
 }
 
 /// The tutorial's table.

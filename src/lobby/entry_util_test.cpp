@@ -54,6 +54,9 @@ TEST_F(MatchTest, EachGameAsksInItsOwnWay) {
     Visit::Get().StopAsking();
     for (int click = 0; click < 3; ++click) GinEntryUtil::enter13PRIX();
     EXPECT_EQ(Next<gin::role::Match>(eMsgId::CMD_C2S_ROLE_PRIX_MATCH).point2glod(), 0);
+    Wait(5.2);
+    GinEntryUtil::enter13PRIX();
+    Next<gin::role::Match>(eMsgId::CMD_C2S_ROLE_PRIX_MATCH);  // a server that stays silent may be asked anew
 }
 
 TEST_F(MatchTest, TenCardsTutorialsAndPrivateTables) {
@@ -113,9 +116,9 @@ TEST_F(MatchTest, AnAnswerEntersItsGame) {
     }
 }
 
-/// Whatever ends the wait, the player can go on; and only what has ended it is told.
+/// Whatever ends the wait, the player can go on.
 TEST_F(MatchTest, EveryWayOutOfTheWaitForATable) {
-    const std::string late = Localization::GetStr("SERVER_ERROR_8"), poor = Localization::GetStr("SERVER_ERROR_128");
+    const std::string poor = Localization::GetStr("SERVER_ERROR_128");
     struct Case {
         const char* what;
         std::function<void()> end;
@@ -124,12 +127,12 @@ TEST_F(MatchTest, EveryWayOutOfTheWaitForATable) {
     };
     const Case cases[] = {
         {"a seat", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(2)); }, "", "2 ", false},
+        {"a seat, late", [this] { Wait(9), Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(2)); }, "", "2 ", false},
         {"a game from the future", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(12)); }, "", "", true},
         {"a refusal", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MatchRsp(), 128); }, poor, "", true},
         {"maintenance", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MatchRsp(), 169); }, "", "", true},
         {"nonsense", [] { NetMgr::Instance()->HandleMsg(S2CMsgData::Make(eMsgId::CMD_S2C_ROLE_MATCH, "\xff", 0, 0)); },
          "", "", true},
-        {"silence", [this] { Wait(5.2); }, late, "", true},
         {"a log-out", [] { GameLobby::StaticRelease(); }, "", "", false},
         // The last: the lobby opens again whenever the link is back.
         {"a lost link", [] { Lobby().OnReConnect(); }, "", "", false},
@@ -150,12 +153,8 @@ TEST_F(MatchTest, EveryWayOutOfTheWaitForATable) {
         c.end();
         EXPECT_FALSE(GameChoice::isConnectMatch());
         EXPECT_EQ(sEntered, c.entered);
-        for (const std::string& text : {late, poor}) EXPECT_EQ(TipsMessage::IsHas(text), text == c.told) << text;
+        EXPECT_EQ(TipsMessage::IsHas(poor), c.told == poor);
         EXPECT_EQ(IsOpen("lobby_view_v2"), c.isBack);
-        if (c.told != late) {
-            Wait(6);
-            EXPECT_FALSE(TipsMessage::IsHas(late)) << "it was over";
-        }
     }
 }
 

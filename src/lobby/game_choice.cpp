@@ -12,7 +12,7 @@
 namespace cr {
 
 bool GameChoice::isConnectMatch() {
-    return Visit::Get().IsAsking();
+    return Visit::Get().IsWaiting();
 }
 
 PlayMethodType GameChoice::GetGame() const {

@@ -16,7 +16,7 @@ namespace cr {
 struct GameChoice {
     static GameChoice& Get();
 
-    static bool isConnectMatch();    ///< a match request is on its way (visit.h)
+    static bool isConnectMatch();    ///< the player waits for a table (visit.h)
     PlayMethodType GetGame() const;  ///< the chosen one; of a private table, the one that is played there
     PlayMethodType mCurChooseGameType = PlayMethodType::Play_13;
     cr::ePrivateGameState ePrivateGameState = cr::ePrivateGameState::NoPrivate;

@@ -103,7 +103,7 @@ void RegistLobby() {
     RoomHooks::Get().lobby.send = [](eMsgId id, const google::protobuf::Message& contract) {
         GameLobby::Instance()->SendNetMsg(id, contract);
     };
-    RoomHooks::Get().lobby.isAtTable = [] { return Visit::Get().IsAsking() || Visit::Get().IsAtTable(); };
+    RoomHooks::Get().lobby.isAtTable = [] { return Visit::Get().IsWaiting() || Visit::Get().IsAtTable(); };
     RoomHooks::Get().lobby.countClick = [](int type) { LogClick(static_cast<GeneralDataPoint>(type)); };
     RoomHooks::Get().lobby.choosePlayer = [](const RoleDisplayInfo& player) {
         RoleDisplayInfo::GetSelected() = player;

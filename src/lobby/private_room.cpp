@@ -144,10 +144,11 @@ void private_room::OnClickAccept() {
     PrivateInvites::Instance()->PrivateRoomClear();
     UIManager::Instance()->CloseView("private_room", this);
     UIManager::Instance()->RecoverAllWhenEnterGame();
+    UIManager::Instance()->OpenView("lobby_view_v2");  // until there is an answer
     auto info = EnterGameInfo::Get();
     info->roomID = invitation->game_id();
     info->isNoPrivateRoomInvite = true;
-    if (!GinEntryUtil::EnterGame(invitation->game_id(), false)) UIManager::Instance()->OpenView("lobby_view_v2");
+    GinEntryUtil::EnterGame(invitation->game_id(), false);
 }
 
 void private_room::OnClickClose() {

@@ -115,8 +115,7 @@ TEST_F(PrivateTablesTest, AFriendsTableIsJoined) {
     EXPECT_EQ(EnterGameInfo::Get()->roomID, 42);
     EXPECT_TRUE(EnterGameInfo::Get()->isNoPrivateRoomInvite);
     EXPECT_FALSE(IsOpen("private_room")) << "the others are forgotten";
-    Wait(6);
-    EXPECT_TRUE(IsShown("lobby_view_v2")) << "nobody answered";
+    EXPECT_TRUE(IsShown("lobby_view_v2")) << "until the answer comes";
 }
 
 /// However an invitation ends, the lobby is back and the next one comes.
@@ -169,7 +168,7 @@ TEST_F(PrivateTablesTest, EveryWayOutOfAnInvitation) {
 }
 
 TEST_F(PrivateTablesTest, WhoIsBusyIsLeftAlone) {
-    Visit::Get().Go(Visit::eAsked);
+    Visit::Get().Ask(1);
     Invite(1);
     Visit::Get().StopAsking();
     SystemSetting::Instance()->SetChallengeRequest(false);

@@ -3,6 +3,7 @@
 #include <iterator>
 
 #include "contracts/role_lobby.pb.h"
+#include "engine/engine.h"
 #include "engine/log.h"
 
 namespace cr {
@@ -45,9 +46,15 @@ bool Visit::Go(eState next) {
     return true;
 }
 
+bool Visit::IsWaiting() const {
+    constexpr double kPatience = 5;  // as long as the waiting picture stands
+    return IsAsking() && Engine::Get().GetRealTime() - mAsked < kPatience;
+}
+
 bool Visit::Ask(uint32_t request) {
-    if (IsAsking() || !Go(eAsked)) return false;
+    if (IsWaiting() || !Go(eAsked)) return false;
     mRequest = request;
+    mAsked = Engine::Get().GetRealTime();
     return true;
 }
 

@@ -16,7 +16,7 @@ namespace cr {
 
 /// Where the player is. The road from a touched stake to a seat, and back to the lobby:
 ///     free        he is in the lobby, and touches a stake
-///     asked       the lobby's server looks for a table. It names one, refuses, or says nothing for five seconds
+///     asked       the lobby's server looks for a table, until it names one or refuses, however late
 ///     offered     the game's room is built around the seat that was named: by that answer, by a log-in, by a lesson
 ///     entering    the table's server is asked to let him in. What he does counts as done at the table
 ///     in          he plays
@@ -37,7 +37,8 @@ public:
     // --- Asking for a table
 
     bool IsAsking() const { return mState == eAsked; }
-    /// request: its number; an answer to an earlier one counts no more. False: a table is on its way already.
+    bool IsWaiting() const;  ///< he is asking, and may not ask anew yet: a few seconds
+    /// request: its number; an answer to an earlier one counts no more. False: he waits for that.
     bool Ask(uint32_t request);
     void StopAsking();  ///< he is where he was
     uint32_t GetRequest() const { return mRequest; }
@@ -79,6 +80,7 @@ private:
 
     eState mState = eFree;
     uint32_t mRequest = 0;
+    double mAsked = 0;  ///< when
     Seat mSeat;
     bool mIsForGin = false;
     PlayMethodType mGame = PlayMethodType::Null;
