@@ -652,6 +652,8 @@ TEST_P(Ways, WhoLeavesWhileTheLinkIsLostKeepsNoSeat) {
             CutLink();
             ASSERT_TRUE(Until([] { return MsgHideView::IsShowing(); }));
             EXPECT_EQ(player.Do("key back"), "ok");
+            if (!IsOpen("comPopWindow_view") && TableWeb::IsHere())
+                player.Do("key back");  // it took a watcher's tip away
             Wait(.6);
             EXPECT_TRUE(MsgHideView::IsShowing() || IsInLobby());
             if (IsOpen("comPopWindow_view")) {

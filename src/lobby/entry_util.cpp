@@ -150,15 +150,15 @@ bool GinEntryUtil::enterGin10(int64_t roomId, bool tutorial) {
     return true;
 }
 
-void GinEntryUtil::EnterAgain(PlayMethodType game) {
+void GinEntryUtil::EnterAgain(PlayMethodType game, float patience) {
     const auto last = mMatchInfo();
     if (!last || !GameLobby::IsLoggedIn()) return;
     GameChoice& choice = GameChoice::Get();
     if (choice.ChooseStake(game, last->game_detail().point2glod()))
         Ask(game);
-    else if (!choice.GetGameChipsDataCarry(game))  // they are on their way
-        After(.1f, [game] {
-            if (!GameLobby::InGame()) EnterAgain(game);
+    else if (!choice.GetGameChipsDataCarry(game) && patience > 0)  // they are on their way
+        After(.1f, [=] {
+            if (!GameLobby::InGame() && !Visit::Get().IsAsking()) EnterAgain(game, patience - .1f);
         });
 }
 

@@ -68,9 +68,9 @@ public:
     static constexpr int64_t kNewTable = 1;  ///< as the id of a private table
     static bool EnterGame(int64_t roomId, bool tutorial);
     static bool enterGin10(int64_t roomId, bool tutorial);
-    /// Another table like the last, which he has left, once the game's stakes are here. If they have none like it, he
-    /// chooses in the lobby.
-    static void EnterAgain(PlayMethodType game);
+    /// Another table like the last, which he has left, once the game's stakes are here. If they have none like it, or
+    /// don't come in time, he chooses in the lobby.
+    static void EnterAgain(PlayMethodType game, float patience = 5);
     static void enterPool101() { EnterAgain(PlayMethodType::Play_Pool); }
     static bool enterMalay3() { return Ask(PlayMethodType::Play_MalayRy_3); }
     static bool enterMalay4() { return Ask(PlayMethodType::Play_MalayRy_4); }

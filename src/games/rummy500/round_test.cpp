@@ -1015,7 +1015,7 @@ TEST_F(Rummy500Round, MayEndAtAnyMoment) {
         {1, [] { Say(CMD_S2C_GAME_NO_ENOUGH_MONEY, gin::common::EmptyMessage()); }},
         {0, [&] { Say(CMD_S2C_GAME_MAINTENANCE, maintenance, 169); }},
         {0, [] { Say(CMD_S2C_GAME_ENTER, gin::common::EmptyMessage(), 5); }},
-        {1, [] { Rummy500Web::Now()->TryTimeOutCallBack(); }},
+        {0, [] { Rummy500Web::Now()->TryTimeOutCallBack(); }},
     };
     TryEveryWayOut(PlayMethodType::Play_Rummy500, moments, ways, "rummy500_view", "ry500jiesuan_view");
 }
