@@ -191,7 +191,7 @@ TEST_F(Closing, ADoubleClickOpensAPageOrClosesIt) {
                                                          {"buychip_tr", "store_view"},
                                                          {"HeadInfo/headMask/headImage_img", "roleinfo_view_v2"}};
     for (auto [button, page] : cases)
-        for (double gap : {.05, .3, .45, .65}) {
+        for (double gap : {.05, .2, .3}) {
             SCOPED_TRACE(fmt::format("{} after {}", page, gap));
             const Vec2 at = getPlace(lobby + button);
             click(at, gap);
@@ -220,11 +220,7 @@ TEST_F(Closing, ADoubleClickOpensAPageOrClosesIt) {
         int taps;
         double gap;
         bool isMeant;
-    } const others[] = {{"setting_view", 5, .35, false},
-                        {"setting_view", 1, .65, false},
-                        {"award_view", 1, .65, false},
-                        {"award_view", 2, .65, false},
-                        {"award_view", 1, .95, true}};
+    } const others[] = {{"setting_view", 1, .3, false}, {"setting_view", 2, .1, false}, {"award_view", 1, .45, true}};
     for (auto& c : others) {
         SCOPED_TRACE(fmt::format("{}, {} more after {}", c.page, c.taps, c.gap));
         View(c.page)();

@@ -40,7 +40,9 @@ void BackKey::EndClosing(Node* page) {
 
 void BackKey::OnEnable() {
     AndroidBackInvoke::Regist(this);
-    Engine::Get().GetInput().CancelPress();
+    Input& input = Engine::Get().GetInput();
+    input.CancelPress();
+    input.Arrives(GetNode());
 }
 
 /// Whatever lies in a closing page goes with it.

@@ -194,24 +194,27 @@ TEST_F(BarTest, OnePanelIsOpenAtATimeAndAnyTouchClosesIt) {
     GameCommonBtn bar(root, {}, [this] { calls += "help "; });
     for (int i = 0; i < 2; ++i) Tap({-300, 0});
     EXPECT_TRUE(IsOpen("Down_tr")) << "a double click opens";
-    Wait(.5);
-    Tap({-300, 0});
+    auto tap = [this](Vec2 at) {
+        Wait(.5);
+        Tap(at);
+    };
+    tap({-300, 0});
     EXPECT_FALSE(IsOpen("Down_tr"));
-    Tap({-300, 0});
-    Tap({-150, 0});
+    tap({-300, 0});
+    tap({-150, 0});
     EXPECT_FALSE(IsOpen("Down_tr"));
     EXPECT_TRUE(IsOpen("Ol_rewards_win_tr"));
-    Tap({0, -200});  // beside everything
+    tap({0, -200});  // beside everything
     EXPECT_FALSE(IsOpen("Ol_rewards_win_tr"));
-    Tap({-300, 0});
-    Tap({0, 200});
+    tap({-300, 0});
+    tap({0, 200});
     EXPECT_FALSE(IsOpen("Down_tr"));
     EXPECT_EQ(std::exchange(calls, {}), "reward no reward store no reward ");
-    Tap({-300, 0});
-    Tap({0, 0});
+    tap({-300, 0});
+    tap({0, 0});
     EXPECT_FALSE(IsOpen("Down_tr"));
     RoomHooks::Get().lobby.countClick = [this](int type) { calls += std::to_string(type); };
-    Tap({150, 0});
+    tap({150, 0});
     EXPECT_EQ(calls, "help no reward 15") << "faces are counted";
     RoomHooks::Get().lobby.countClick = {};
 }

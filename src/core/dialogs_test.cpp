@@ -69,7 +69,7 @@ TEST_F(Dialogs, ToastsComeOneAtATime) {
 
     // Closed while it slides in.
     Tap(Toast()->Find("btnClose_tr"));
-    Wait(0.3);
+    Wait(0.4);
     EXPECT_EQ(ToastText(), "");
     EXPECT_FALSE(TipsMessage::IsHas("two"));
 
@@ -77,7 +77,7 @@ TEST_F(Dialogs, ToastsComeOneAtATime) {
     for (const char* words : {"one", "two", "three"}) TipsMessage::Open(words);
     Wait(0.5);
     for (const char* words : {"one", "two"}) TipsMessage::Withdraw(words);
-    Wait(0.3);
+    Wait(0.4);
     EXPECT_EQ(ToastText(), "three");
     TipsMessage::ClearTips();
 
@@ -129,7 +129,7 @@ TEST_F(Dialogs, TheBusyOverlayHoldsWhileAnyRequestWaits) {
 
     // A short one never darkens; a forgotten one lets go by itself.
     MsgHideView::SetShow("a", "", true);
-    Wait(0.3);
+    Wait(0.4);
     EXPECT_FALSE(dark());
     Wait(14);
     EXPECT_TRUE(dark());
@@ -139,7 +139,7 @@ TEST_F(Dialogs, TheBusyOverlayHoldsWhileAnyRequestWaits) {
 
 TEST_F(Dialogs, TheMessageBoxHasOneButtonOrTwo) {
     ui->OpenMessageBox("Title", "Content", Say("sure"));
-    Wait(0.3);
+    Wait(0.4);
     Node* box = Box();
     EXPECT_EQ(box->Find<Text>("ViewNode_tr/contentNode/content_txt")->GetText(), "Content");
     EXPECT_EQ(box->Find<Text>("ViewNode_tr/btnSure_tr/sureLabel_txt")->GetText(), Localization::GetStr("SHARED_1"));
@@ -148,7 +148,7 @@ TEST_F(Dialogs, TheMessageBoxHasOneButtonOrTwo) {
     ui->CloseAll(false);
 
     ui->OpenMessageBox("Title", "Content", Say("sure"), "Go", Say("cancel"), "Stay");
-    Wait(0.3);
+    Wait(0.4);
     box = Box();
     EXPECT_EQ(box->Find("ViewNode_tr/btnSure_tr")->GetLocalPosition().x, 181);
     EXPECT_EQ(box->Find<Text>("ViewNode_tr/btnCancel_tr/cancelLabel_txt")->GetText(), "Stay");
@@ -160,7 +160,7 @@ TEST_F(Dialogs, TheMessageBoxHasOneButtonOrTwo) {
 
 TEST_F(Dialogs, TheFirstTapDecides) {
     ui->OpenMessageBox("", "", Say("sure"), "", Say("cancel"), "", Say("close"));
-    Wait(0.3);
+    Wait(0.4);
     Node* box = Box();
     Tap(box->Find("ViewNode_tr/btnSure_tr"));
     for (const char* path : {"ViewNode_tr/btnSure_tr", "ViewNode_tr/btnCancel_tr", "ViewNode_tr/btnClose_tr"})
@@ -171,7 +171,7 @@ TEST_F(Dialogs, TheFirstTapDecides) {
 
     // Any other pop-up is covered while it closes.
     auto* pop = ui->OpenView("test_view");
-    Wait(0.3);
+    Wait(0.4);
     PopUIAnimation::Instance()->CloseAnimation(pop->GetNode(), Say("closed"));
     Tap(pop->GetNode()->Find("ViewNode_tr/bg/btn_tr"));
     Wait(0.4);
@@ -181,7 +181,7 @@ TEST_F(Dialogs, TheFirstTapDecides) {
     // A view that was only hidden takes touches again when it is next shown.
     Ref<UIBase> again(pop);
     PopUIAnimation::Instance()->OpenAnimation(pop->GetNode());
-    Wait(0.3);
+    Wait(0.4);
     Tap(pop->GetNode()->Find("ViewNode_tr/bg/btn_tr"));
     Wait(0.5);
     EXPECT_FALSE(again);
@@ -196,7 +196,7 @@ TEST_F(Dialogs, TheBackKeysQuestionOutlivesALogOut) {
     auto* box = AndroidBackMessageBox::Instance();
     box->SetDataWithLocalKey("QUIT_GAME_01", "QUIT_GAME_02", "SHARED_9", "SHARED_10", Say("quit"), Say("stay"));
     EXPECT_EQ(box->title_txt->GetText(), Localization::GetStr("QUIT_GAME_01"));
-    Wait(0.3);
+    Wait(0.4);
     AndroidBackMessageBox::Instance()->SetData("", "Leave?", "Yes", "", Say("leave"), {});
     EXPECT_EQ(AndroidBackMessageBox::Instance(), box);
     EXPECT_EQ(box->ViewNode_tr->GetLocalScale().x, 1);  // it does not open again
@@ -221,9 +221,9 @@ TEST_F(Dialogs, TheBackKeyClosesWhatIsInFront) {
     };
     box("first");
     box("second");
-    Wait(0.3);
+    Wait(0.4);
     AndroidBackMessageBox::Instance()->SetData("", "Quit?", "Yes", "No", Say("quit"), Say("stay"));
-    Wait(0.3);
+    Wait(0.4);
     for (int i = 0; i < 3; ++i) {
         AndroidBackInvoke::DoBack();
         Wait(0.5);
@@ -294,7 +294,7 @@ TEST_F(Dialogs, ServersRefuseInThePlayersWords) {
     EXPECT_FALSE(TipsMessage::IsHas(Localization::GetStr("SERVER_ERROR_169")));
     Node* box = ui->UiParent()->Find("maintainNotify_view");
     ASSERT_TRUE(box);
-    Wait(0.3);
+    Wait(0.4);
     EXPECT_EQ(box->Find<Text>("ViewNode_tr/contentNode/Mask/content_txt")->GetText(), Localization::GetStr("NET_7"));
     Tap(box->Find("ViewNode_tr/btnSure_tr"));
     Wait(0.4);

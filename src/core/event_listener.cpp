@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/double_click.h"
 #include "core/ui_base.h"
 #include "engine/engine.h"
 #include "engine/text.h"
@@ -49,9 +48,7 @@ bool EventListener::ListensTo(ePointer kind) const {
 }
 
 void EventListener::OnPointerClick(PointerEvent& e) {
-    if (mIsDrag || IsStrayClick(e)) return;
-    onClick(e, GetNode());
-    EndClick();
+    if (!mIsDrag) onClick(e, GetNode());
 }
 
 void EventListener::OnDragBegin(PointerEvent& e) {

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "core/back_key.h"
-#include "core/double_click.h"
 #include "core/widget_test.h"
 
 namespace cr {
@@ -88,37 +87,6 @@ TEST_F(ListenerTest, ADragCutShortByTheTutorialLeavesItsObjectClickable) {
     EXPECT_EQ(Take(), "a down, a up, a click, ");
 }
 
-TEST_F(ListenerTest, AQuickSecondClickCountsOnlyForWhatTheFirstOneHit) {
-    Node *below = Listen("below", {0, 0}), *above = Listen("above", {0, 0});
-    EventListener::get(above)->onClick = [this, above] {
-        heard = "above";
-        above->SetActive(false);
-    };
-    below->Get<EventListener>()->onClickDown = below->Get<EventListener>()->onClickUp = {};
-    Tap({0, 0});
-    Tap({3, 0});
-    EXPECT_EQ(Take(), "above");
-    Wait(.5);
-    for (int i = 0; i < 2; ++i) Tap({0, 0});
-    EXPECT_EQ(Take(), "below click, below click, ");
-}
-
-TEST_F(ListenerTest, WhoTapsOnDoesNotMeanWhatComesByItself) {
-    Node* bet = Listen("bet", {0, 0});
-    bet->Get<EventListener>()->onClickDown = bet->Get<EventListener>()->onClickUp = {};
-    Tap({0, 0});
-    EXPECT_EQ(Take(), "bet click, ");
-    ComeUp(bet, .4f);  // the next turn, at another price
-    for (int i = 0; i < 4; ++i) {
-        Wait(.45f);
-        Tap({i % 2 ? 15.f : -15.f, 0});
-    }
-    EXPECT_EQ(Take(), "");
-    Wait(1);
-    Tap({0, 0});
-    EXPECT_EQ(Take(), "bet click, ");
-}
-
 TEST_F(ListenerTest, ADragOverWhichSomethingOpensEndsWithoutEffect) {
     Node *card = Listen("card", {0, 0}), *page = Place("page", {0, 0}, {400, 400});
     bool isLetGo = true;
@@ -138,6 +106,7 @@ TEST_F(ListenerTest, ADragOverWhichSomethingOpensEndsWithoutEffect) {
     EXPECT_EQ(Take(), "");
     EXPECT_TRUE(BackKey::BeginClosing(page));
     EXPECT_FALSE(BackKey::BeginClosing(page));
+    Wait(.5);
     Tap({0, 0});
     EXPECT_EQ(Take(), "card down, card up, card click, ");
     BackKey::EndClosing(page);

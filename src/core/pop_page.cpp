@@ -4,7 +4,6 @@
 
 #include "core/audio_mgr.h"
 #include "core/back_key.h"
-#include "core/double_click.h"
 #include "core/pop_ui_animation.h"
 #include "core/ui_manager.h"
 #include "engine/canvas.h"
@@ -23,8 +22,6 @@ void PageView::CloseBy(std::initializer_list<Ref<Node>> nodes) {
 
 void PageView::OnShow(const Args& args) {
     UIBase::OnShow(args);
-    NoteUnfolding();
-    NoteArrival();
     mIsClosing = false;
     BackKey::EndClosing(GetNode());
     ShowUppermost();
@@ -46,7 +43,6 @@ void PageView::Close() {
 void PageView::Dismiss() {
     if (!IsAlive() || std::exchange(mIsClosing, true)) return;
     BackKey::BeginClosing(GetNode());
-    NotePage();
     ShowUppermost();
     Fold([self = Ref(this)] {
         if (!self) return;

@@ -1,10 +1,20 @@
 #include "core/pop_ui_animation.h"
 
 #include "core/back_key.h"
+#include "engine/engine.h"
 #include "engine/graphic.h"
+#include "engine/input.h"
 #include "engine/tween.h"
 
 namespace cr {
+
+void ComeUp(Node* part) {
+    Engine::Get().GetInput().Arrives(part);
+    KillTweens(part);
+    auto* group = part->GetOrAdd<OpacityGroup>();
+    group->SetAlpha(.4f);
+    FadeTo(group, 1, Input::kReaction).SetOwner(part);
+}
 
 OpacityGroup* PopUIAnimation::InitAnimation(Node* node) {
     std::erase_if(groupDic, [](auto& e) { return !e.first || !e.second; });

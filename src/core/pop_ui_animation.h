@@ -8,6 +8,9 @@ namespace cr {
 
 class OpacityGroup;
 
+/// A part fades in, and takes no press until it is there. Also for one that means something else from now on.
+void ComeUp(Node* part);
+
 /// How pop-ups open and close. Their panel is the child "ViewNode_tr". It outlives log-out, since open dialogs may.
 class PopUIAnimation : public Singleton<PopUIAnimation> {
 public:

@@ -1,6 +1,5 @@
 #include "core/trans_press.h"
 
-#include "core/double_click.h"
 #include "engine/engine.h"
 #include "engine/log.h"
 
@@ -13,7 +12,6 @@ TransePress* TransePress::Get(Node* ob) {
 }
 
 void TransePress::OnPointerDown(PointerEvent& e) {
-    if (IsSecondOfTwo(e)) return;  // else a double click closes what it has opened
     Node* target = nullptr;
     for (auto& hit : e.hits)
         if (hit && hit.Get() != GetNode()) {
@@ -73,7 +71,6 @@ void WarpTransePress::SetShow(Node* panel, bool show) {
     if (!call) return LogError("No such panel: {}", panel ? panel->GetName() : "");
     const Ref<Node> last = mCurrentShow_;
     if (show) {
-        mOpened = Engine::Get().GetTime();
         SetOpen(panel);
         if (last && last.Get() != panel) Find(last)(false);
     } else if (last.Get() == panel) {
@@ -83,7 +80,7 @@ void WarpTransePress::SetShow(Node* panel, bool show) {
 }
 
 void WarpTransePress::Toggle(Node* panel) {
-    if (IsOpen(panel) && Engine::Get().GetTime() - mOpened < kDoubleClick) return;
+    Engine::Get().GetInput().Arrives(panel);  // its button does the opposite from now on
     SetShow(panel, !IsOpen(panel));
 }
 

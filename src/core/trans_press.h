@@ -34,7 +34,7 @@ public:
     void RegistHideShow(Node* panel, HideShow call);
     void RegistTranseCheckAc(Check check);  ///< hears of each press, until one answers true
     void SetShow(Node* panel, bool show);
-    void Toggle(Node* panel);  ///< for that button; a double click opens
+    void Toggle(Node* panel);  ///< for that button
     bool IsOpen(const Node* panel) const { return panel && mCurrentShow_.Get() == panel; }
     bool IsAnyOpen() const { return static_cast<bool>(mCurrentShow_); }
     void HideAll();
@@ -47,7 +47,6 @@ private:
     std::vector<std::pair<Ref<Node>, HideShow>> mHideShowAc_;
     std::vector<Check> mTranseChecks_;
     Ref<Node> mCurrentShow_;  ///< the open one
-    double mOpened = -1;      ///< when it was
 };
 
 }  // namespace cr

@@ -1,9 +1,10 @@
 #include "core/ui_base.h"
 
-#include "core/double_click.h"
 #include "core/main_scene.h"
 #include "core/ui_manager.h"
 #include "engine/canvas.h"
+#include "engine/engine.h"
+#include "engine/input.h"
 
 namespace cr {
 
@@ -23,7 +24,7 @@ void UIBase::OnShow(const Args&) {
     SetSortOrder();
     GetNode()->SetActive(true);
     isHide = false;
-    NotePage();
+    Engine::Get().GetInput().Arrives(GetNode());
 }
 
 void UIBase::OnHide() {

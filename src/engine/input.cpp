@@ -154,8 +154,9 @@ struct Finder {
 
 }  // namespace
 
-constexpr double kPause = .8;  // seconds: who taps on impatiently is quicker
-constexpr float kWobble = 60;  // design pixels: and doesn't aim
+constexpr double kDoubleClick = .4;  // seconds
+constexpr float kSpot = 40;          // design pixels: a finger wobbles
+constexpr int kMostUnheard = 2;      // whoever still taps on means what is there now
 
 struct Input::State {
     struct Report {
@@ -174,7 +175,14 @@ struct Input::State {
         Ref<Node> pressed, up, click, drag;
     } press;
 
-    double lastDown = -kPause, seriesStart = 0;
+    /// The last press that did something, and how many have done nothing since.
+    struct {
+        Ref<Node> target;
+        Vec2 at{0};
+        int unheard = 0;
+    } last;
+    double lastTap = -kDoubleClick;
+    std::vector<std::pair<Ref<Node>, double>> arrivals;  ///< what has just come up, and since when
 
     PointerEvent event;
     Vec2 position{0};
@@ -195,7 +203,7 @@ struct Input::State {
         std::sort(hits.begin(), hits.end());
 
         Node* front = hits.empty() ? nullptr : hits.front().node;
-        Node* ground = FindListener(front, {ePointer::eClick, ePointer::eDown, ePointer::eDragBegin});
+        Node* ground = FindTarget(front);
         const Finder::Beside* nearest = nullptr;
         for (const auto& b : beside) {
             if (front && hits.front() < b.hit) continue;  // something lies over it
@@ -256,7 +264,28 @@ struct Input::State {
         return Choose(from, {ePointer::eDragBegin, ePointer::eDrag, ePointer::eDragEnd});
     }
 
+    static Node* FindTarget(Node* from) {
+        return FindListener(from, {ePointer::eClick, ePointer::eDown, ePointer::eDragBegin});
+    }
+    Node* FindTarget(Vec2 screen) const {
+        Find(screen);
+        return FindTarget(hits.empty() ? nullptr : hits.front().node);
+    }
+
+    bool Hears(Vec2 screen) const {
+        // The frame may have been long, and the press has waited for its end.
+        const double now = Engine::Get().GetTime() - Engine::Get().GetDeltaTime();
+        const Node* target = FindTarget(screen);
+        for (auto& [part, since] : arrivals)
+            if (target && part && now < since + kReaction && target->IsChildOf(part.Get())) return false;
+        const bool isSecond =
+            now < lastTap + kDoubleClick && glm::distance(screen, press.position) < kSpot * GetPixel();
+        if (!isSecond || last.unheard == kMostUnheard) return true;
+        return target == last.target.Get() || FindTarget(last.at) == last.target.Get();
+    }
+
     void Aim(Node* node) {
+        last = {FindTarget(node), press.position};
         press.pressed = node;
         press.up = Choose(node, {ePointer::eUp});
         press.click = press.dragging ? nullptr : Choose(node, {ePointer::eClick});
@@ -273,11 +302,14 @@ struct Input::State {
 
     void Down(Vec2 screen) {
         if (press.running) Cancel();  // its release was lost
-        const bool isElsewhere = glm::distance(screen, press.position) > kWobble * GetPixel();
+        const bool isHeard = Hears(screen);
         press = {};
         press.position = screen;
-        const double now = Engine::Get().GetTime();
-        if (now - std::exchange(lastDown, now) > kPause || isElsewhere) seriesStart = now;
+        lastTap = Engine::Get().GetTime();
+        if (!isHeard) {
+            ++last.unheard;
+            return;
+        }
         PointerEvent& e = At(screen);
         Hover(e);
         Node* front = e.hits.empty() ? nullptr : e.hits.front().Get();
@@ -297,6 +329,7 @@ struct Input::State {
             if (!press.drag) press.drag = ChooseDrag(press.pressed.Get());
             if (!press.drag) return;
             press.dragging = e.dragging = true;
+            lastTap = -kDoubleClick;  // it isn't one
             press.click = nullptr;
             // A button inside a scroll view is let go of when the view starts to move.
             if (press.up != press.drag) Send(std::exchange(press.up, nullptr), ePointer::eUp, e);
@@ -451,8 +484,17 @@ std::vector<Ref<Node>> Input::HitTest(Vec2 screen) const {
     return nodes;
 }
 
-bool Input::TapsOnSince(double time) const {
-    return mState->seriesStart <= time && Engine::Get().GetTime() - mState->lastDown <= kPause;
+bool Input::Hears(Vec2 screen) const {
+    return mState->Hears(screen);
+}
+
+void Input::Arrives(Node* part) {
+    auto& all = mState->arrivals;
+    const double now = Engine::Get().GetTime();
+    std::erase_if(all, [&](auto& a) { return now > a.second + kReaction || a.first == part; });
+    all.emplace_back(part, now);
+    Ref<Node>& last = mState->last.target;
+    if (last && last->IsChildOf(part)) last = nullptr;  // it means something else now
 }
 
 void Input::SetFilter(Delegate<bool(Node*, ePointer)> filter) {

@@ -149,8 +149,17 @@ public:
     bool IsKeyReleased(int key) const;
     bool IsPressed() const;
     Vec2 GetPosition() const;
-    /// Whether presses have followed one another on one spot, without a pause, from then up to now.
-    bool TapsOnSince(double time) const;
+
+    // Two rules keep a finger from what it can't have meant, and nothing else does:
+    // - What has just come up takes no press for 0.3 s. Nobody reacts faster.
+    // - A press within 0.4 s after another on the same spot does nothing, if something else has come to lie there since
+    //   the last one that counted. After two that did nothing, the next one counts.
+
+    static constexpr float kReaction = .3f;
+    /// It has just come up, or means something else from now on.
+    void Arrives(Node* part);
+    /// Whether a press there would count.
+    bool Hears(Vec2 screen) const;
 
     /// Everything that takes touches under a point, front to back.
     std::vector<Ref<Node>> HitTest(Vec2 screen) const;

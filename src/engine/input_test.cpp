@@ -229,6 +229,7 @@ TEST_F(InputTest, APressCanBeHandedOver) {
     EXPECT_EQ(Take(), (Log{"menu down", "button down", "button up", "button click"}));
 
     // In mid-drag the new one hears a whole drag, the old one nothing more.
+    engine.Frame(1);
     card->SetActive(true);
     Node* other = Place("other", root, {300, 0});
     other->Add<Drags>();
@@ -239,6 +240,59 @@ TEST_F(InputTest, APressCanBeHandedOver) {
     Move({300, 0});
     Release({300, 0});
     EXPECT_EQ(Take(), (Log{"card begin", "card drag", "other begin", "other drag", "other up", "other end"}));
+}
+
+TEST_F(InputTest, OnlyWhatAFingerCanHaveMeantIsHeard) {
+    constexpr float kTap = .06f;  // two frames
+    auto tap = [&](Vec2 at, float pause = 1) {
+        engine.Frame(pause - kTap);
+        Press(at);
+        Release(at);
+        const Log heard = Take();
+        return heard.empty() ? "" : heard.back().substr(0, heard.back().find(' '));
+    };
+    auto make = [&](const char* name, Vec2 at) {
+        Node* n = Place(name, canvas->GetNode(), at);
+        n->Add<Ear>();
+        return n;
+    };
+    Node *below = make("below", {0, 0}), *beside = make("beside", {110, 0}), *above = make("above", {0, 0});
+    for (auto [name, pause] : {std::pair{"above", 1.f}, {"above", .1f}, {"above", .2f}, {"above", .1f}})
+        EXPECT_EQ(tap({45, 0}, pause), name) << "as often as one likes";
+    EXPECT_EQ(tap({61, 0}, .1f), "beside") << "it has lain there all the time";
+
+    tap({0, 0});
+    above->SetActive(false);
+    for (const char* name : {"", "", "below", "below"}) EXPECT_EQ(tap({3, 0}, .2f), name) << "after two, it is meant";
+    above->SetActive(true);
+    tap({0, 0});
+    above->SetActive(false);
+    EXPECT_EQ(tap({0, 0}, .5f), "below") << "not a double click";
+    above->SetActive(true);
+    tap({0, 0});
+    above->SetActive(false);
+    EXPECT_EQ(tap({-40, 0}, .2f), "below") << "another spot";
+
+    // What has just come up, or means something else.
+    engine.GetInput().Arrives(below);
+    EXPECT_EQ(tap({-40, 0}, .25f), "");
+    EXPECT_EQ(tap({110, 0}, .2f), "beside");
+    engine.GetInput().Arrives(below);
+    EXPECT_EQ(tap({-40, 0}, .4f), "below");
+    engine.GetInput().Arrives(below);
+    EXPECT_EQ(tap({-40, 0}, .38f), "") << "quick, and there is another price";
+    EXPECT_TRUE(beside->IsActive());
+
+    // A list that is pushed on and on brings another row each time.
+    below->Add<Drags>();
+    for (int i = 0; i < 2; ++i) {
+        Press({0, 0});
+        EXPECT_EQ(Take(), Log{i ? "above down" : "below down"});
+        Move({0, 40});
+        Release({0, 40});
+        above->SetActive(true);
+        Take();
+    }
 }
 
 TEST_F(InputTest, HandlersMayEndWhatTheyAreCalledFor) {
@@ -260,6 +314,7 @@ TEST_F(InputTest, HandlersMayEndWhatTheyAreCalledFor) {
               {"n down", "n begin", "n drag", "n up", "n end"}},
          }) {
         SCOPED_TRACE(c.name);
+        engine.Frame(1);  // else another thing lies there for the second click of two
         Node* holder = Node::CreateRect("holder", canvas->GetNode());
         Node* n = Place("n", holder, {0, 0});
         n->Add<Drags>();
@@ -274,6 +329,7 @@ TEST_F(InputTest, HandlersMayEndWhatTheyAreCalledFor) {
         engine.Frame(.03);
     }
     // In mid-drag.
+    engine.Frame(1);
     Node* n = Place("n", canvas->GetNode(), {0, 0});
     n->Add<Drags>()->onDrag = [&](PointerEvent&) { n->Destroy(); };
     Press({0, 0});

@@ -230,23 +230,17 @@ std::string Robot::Aim(Words& words, bool toPress, Vec2& point) const {
 }
 
 std::string Robot::Press(Words& words, bool releases) {
-    constexpr double kLook = .6;       // longer than a double click
-    constexpr float kOnePlace = .04f;  // of the screen's height
     Input& input = mEngine.GetInput();
-    auto getFront = [&] {
-        const auto hits = input.HitTest(mPoint);
-        return hits.empty() ? nullptr : hits.front();
-    };
-    Words again = words;
+    const Words all = words;
+    double x;
+    const bool isNamed = !Words(all).Number(x);
     std::string why = Aim(words, true, mPoint);
-    if (double x; why.empty() && !Words(again).Number(x) && getFront() != mClicked &&
-                  glm::distance(mClickPoint, mPoint) < kOnePlace * mEngine.GetScreenSize().y) {
-        while (mEngine.GetTime() < mClickTime + kLook && !mEngine.IsQuitting()) Frame();
-        why = Aim(again, true, mPoint);
+    while (isNamed && why.empty() && !input.Hears(mPoint) && !mEngine.IsQuitting()) {  // until it has been seen
+        Frame();
+        words = all;
+        why = Aim(words, true, mPoint);
     }
     if (!why.empty()) return "no: " + why;
-    mClicked = getFront();
-    mClickPoint = mPoint;
     input.PointerMove(mPoint);
     input.PointerDown(mPoint);
     Frame();
@@ -254,7 +248,6 @@ std::string Robot::Press(Words& words, bool releases) {
         input.PointerUp(mPoint);
         Frame();
     }
-    mClickTime = mEngine.GetTime();
     return "ok";
 }
 

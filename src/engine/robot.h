@@ -26,8 +26,7 @@ class Node;
 ///     frame                     what frames took since the last time this was asked
 ///     quit
 /// A path is any end of a node's path, "gifts_tr/take_btn"; with "#2", the second such node. Quotes hold spaces
-/// together. Points are pixels from the lower left corner. Quick clicks on a point are a double click; a path that has
-/// come under the pointer since the last click is looked at for a moment first.
+/// together. Points are pixels from the lower left corner. What has a path is clicked as soon as a press there counts.
 class Robot {
 public:
     /// In real time (a client with servers), waiting takes as long as it says, and time passes between commands, too;
@@ -52,9 +51,6 @@ private:
     Engine& mEngine;
     bool mRealTime;
     Vec2 mPoint{0};
-    Ref<Node> mClicked;  ///< last; where, and at which game time
-    Vec2 mClickPoint{0};
-    double mClickTime = 0;
     using Clock = std::chrono::steady_clock;
     Clock::time_point mLast = Clock::now();  ///< until then, time has been given to the client
 };

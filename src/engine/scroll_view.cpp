@@ -10,7 +10,6 @@ constexpr float kWheelStep = 60;
 constexpr float kStill = 8;    ///< pixels a second
 constexpr float kAimed = 100;  ///< what moves faster isn't what a finger has aimed at
 constexpr float kFade = 32;
-constexpr double kGlance = .35;  ///< seconds: what the wheel has brought under the pointer has not been seen yet
 
 /// Beyond its end the content follows the finger less and less.
 float Stretch(float over, float view) {
@@ -140,8 +139,7 @@ void ScrollView::OnLateUpdate() {
         Input& input = Engine::Get().GetInput();
         // A finger on anything inside holds it, whoever else takes that press.
         if (input.IsPressed() && IsOver(GetViewport(), input.GetPosition())) {
-            const bool hasJumped = Engine::Get().GetRealTime() - mWheeled < kGlance;
-            if (hasJumped || glm::length(mSpeed) > kAimed) input.DropClick(GetNode());
+            if (glm::length(mSpeed) > kAimed) input.DropClick(GetNode());
             mSpeed = Vec2(0);
         }
         if (inertia && IsMoving()) {
@@ -207,7 +205,7 @@ void ScrollView::OnPointerScroll(PointerEvent& e) {
         by.x = (e.scroll.x + e.scroll.y) * kWheelStep;
     Move(by);
     Move(GetBack());
-    if (Vec2(mContent->GetLocalPosition()) != before) mWheeled = Engine::Get().GetRealTime();
+    if (Vec2(mContent->GetLocalPosition()) != before) Engine::Get().GetInput().Arrives(mContent.Get());
 }
 
 void ScrollView::OnDisable() {

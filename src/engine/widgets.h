@@ -149,7 +149,6 @@ private:
     Ref<ScrollBar> mBars[2];
     Vec2 mSpeed{0}, mStart{0}, mPress{0}, mLast{0}, mTold{-1};
     bool mDragging = false;
-    double mWheeled = -1;  ///< when the wheel last moved it
 };
 
 class ScrollBar : public Component, public IDragBegin, public IDrag {

@@ -7,9 +7,9 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/button_warp.h"
-#include "core/double_click.h"
 #include "core/localization.h"
 #include "core/pop_page.h"
+#include "core/pop_ui_animation.h"
 #include "core/small_widgets.h"
 #include "core/ui_render_util.h"
 #include "core/view_nodes.h"
@@ -287,8 +287,7 @@ void GameDetail_PublicTable::SetDetailPage(PlayMethodType type) {
     for (size_t i = 0; i < std::size(kKinds); ++i) ShowNode(mNodes.kindMarks[i], kKinds[i] == type);
     ShowNode(mNodes.goldPage, !IsForGems());
     ShowNode(mNodes.gemPage, IsForGems());
-    // Each choice costs, and one may still mean what lay there: a tile of the lobby, or another game's stake.
-    ComeUp((IsForGems() ? mNodes.gemPage : mNodes.goldPage).Get(), .8f);
+    ComeUp((IsForGems() ? mNodes.gemPage : mNodes.goldPage).Get());
 }
 
 int GameDetail_PublicTable::GetFirstChoice() const {

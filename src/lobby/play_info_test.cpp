@@ -77,14 +77,11 @@ TEST_F(PlayInfoTest, StakesAsTheyAreRead) {
 
 TEST_F(PlayInfoTest, APressBetweenTheStakesTakesNone) {
     UIManager::Instance()->OpenView("PlayInfo_view", {Play_13});
-    Wait(.7);
+    Wait(.2);
     Node* stake = Node::FindInScene("UGUI/Root/" + Stake(1));
-    for (bool isOn : {false, true}) {
-        SCOPED_TRACE(isOn ? "seen" : "it has just come up: the press was for the lobby");
-        const auto hits =
-            engine->GetInput().HitTest(WorldToScreen(stake, stake->ToWorld(Vec3(stake->GetRect().Center(), 0))));
-        ASSERT_FALSE(hits.empty());
-        EXPECT_EQ(hits[0]->IsChildOf(stake), isOn);
+    for (bool isSeen : {false, true}) {
+        const Vec2 at = WorldToScreen(stake, stake->ToWorld(Vec3(stake->GetRect().Center(), 0)));
+        EXPECT_EQ(engine->GetInput().Hears(at), isSeen) << "what has just come up";
         Wait(.3);
     }
     const Rect r = stake->GetRect();

@@ -6,7 +6,6 @@
 #include "core/audio_mgr.h"
 #include "core/back_key.h"
 #include "core/button_warp.h"
-#include "core/double_click.h"
 #include "core/small_widgets.h"
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
@@ -72,7 +71,6 @@ void private_room::OnCreate() {
 
 void private_room::OnShow(const Args& args) {
     UIBase::OnShow({});
-    NoteArrival();
     if (auto* invitation = args.As<decltype(PrivateGameInfo)>(0)) PrivateGameInfo = *invitation;
     ShowText(mNodes.seconds, std::to_string(countDownTime));
     Slide(true);

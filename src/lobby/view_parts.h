@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "core/number_show.h"
+#include "core/pop_ui_animation.h"
 #include "engine/text.h"
 
 namespace gin::common {
@@ -24,6 +25,11 @@ void ShowAside(const Ref<Text>& t, std::string_view text);
 const char* KeepSign();
 inline void ShowNode(const Ref<Node>& n, bool on) {
     if (n) n->SetActive(on);
+}
+/// What wasn't shown comes up.
+inline void ShowUp(const Ref<Node>& n, bool on) {
+    if (on && n && !n->IsSelfActive()) ComeUp(n.Get());
+    ShowNode(n, on);
 }
 /// 1.2M, 12,345
 inline std::string Amount(int64_t number) {

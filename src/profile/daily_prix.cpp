@@ -5,11 +5,11 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/server_error.h"
 #include "core/button_warp.h"
-#include "core/double_click.h"
 #include "core/fit_text.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
 #include "core/message_box.h"
+#include "core/pop_ui_animation.h"
 #include "core/tabs.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
@@ -231,8 +231,7 @@ void dailyPrix_view1::OnUpdate() {
 }
 
 void dailyPrix_view1::ShowButton(const char* key, int number) {
-    // "Collect" may have stood there a moment ago, and been pressed again since nothing came; this one costs gems.
-    if (mButtonKey && mButtonKey != std::string_view(key)) ComeUp(mNodes.button.Get(), 1.5f);
+    if (mButtonKey && mButtonKey != std::string_view(key)) ComeUp(mNodes.button.Get());  // this one may cost gems
     mButtonKey = key;
     ShowNode(mNodes.button, true);
     mNodes.advice->GetNode()->SetActive(false);

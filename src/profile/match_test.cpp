@@ -118,14 +118,14 @@ TEST_F(MatchTest, ADoubleClickDoesNotBetOnTheNextMatchAsWell) {
     engine->GetStore().SetText("winningBetTip", "true");  // nobody asks any more
     Lobby().GetPlayer().set_gold(100'000);
     SayMatches({MakeGame(1, 5000), MakeGame(2, 5000), MakeGame(3, 5000)});
-    Frame();
+    Wait(.5);
     const Node* button = Node::FindInScene(std::string("UGUI/Root/") + kMain + kBet);
     const Vec2 at = WorldToScreen(button, button->GetPosition());
     const auto click = [&](float aside) { return player.Do(fmt::format("click {} {}", at.x + aside, at.y)); };
     EXPECT_EQ(click(0), "ok");
     SayBets({1});
-    for (float aside : {0, 20, -25, 10, 25, -20, 0}) {  // a finger wobbles
-        Wait(.3f);
+    for (float aside : {15, -15}) {  // a finger wobbles
+        Wait(.2f);
         EXPECT_EQ(click(aside), "ok");
     }
     EXPECT_EQ(Bets().size(), 1u);

@@ -6,10 +6,10 @@
 #include "contracts/game_betting.pb.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
-#include "core/double_click.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/lua_helper.h"
+#include "core/pop_ui_animation.h"
 #include "core/sounds.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
@@ -80,7 +80,6 @@ constexpr Page kPageInfo[] = {{"WG_LABEL_1", "FEATURE"},    {"WG_LABEL_5", "E-SP
                               {"WG_LABEL_7", "BASKETBALL"}, {"WG_LABEL_4", nullptr},    {"WG_LABEL_8", nullptr}};
 
 constexpr float kFade = 2, kGoalsPatience = 10, kNameSize = 25;
-constexpr float kGlance = .5f;      // until what lies under the finger has been seen
 constexpr int kGoalsRefresh = 120;  // seconds
 constexpr const char* kLastLook = "winningLotsDate";
 
@@ -170,7 +169,7 @@ void winning_goals_view::SetTab(int page, bool all) {
     ShowEmpty(false);
     mShown.clear();
     mNodes.list->SetCount(0, false);  // the next page begins at its top
-    if (!all) LetRowsBeSeen();
+    if (!all) ComeUp(mNodes.list->GetNode());
     mNodes.list->GetNode()->SetActive(false);
     if (page == eMyBets)
         mLog->Begin();
@@ -230,7 +229,8 @@ void winning_goals_view::Show() {
     const auto before = std::exchange(mShown, {});
     for (auto& m : mMatches)
         if (IsOn(mNowIdx, *m) && !mBetOn.contains(m->raceid()) && MatchRules::GetTimeLeft(*m) >= 1) mShown.push_back(m);
-    if (!before.empty() && !std::ranges::equal(before, mShown, {}, &Match::raceid, &Match::raceid)) LetRowsBeSeen();
+    if (!before.empty() && !std::ranges::equal(before, mShown, {}, &Match::raceid, &Match::raceid))
+        ComeUp(mNodes.list->GetNode());  // another match lies there
     mNodes.list->GetNode()->SetActive(!mShown.empty());
     mNodes.list->SetCount(static_cast<int>(mShown.size()));
     mNodes.list->Refresh();
@@ -351,7 +351,6 @@ void winning_goals_view::Place(const Match& m, int side) {
     Tween& placing = mPlacing[m.raceid()];
     if (placing.IsAlive()) return;
     placing = After(kGoalsPatience, [] {});
-    NotePage();  // the next match comes to lie there
     gin::game::WinningGoalsBetItem bet;
     bet.set_roleid(GameLobby::Instance()->GetPlayer().roleid());
     bet.set_raceid(m.raceid());
@@ -369,22 +368,11 @@ void winning_goals_view::OnPlaced(const S2CMsgData& data) {
     AskBets();
 }
 
-/// Another match lies under the finger, and takes no touch yet.
-void winning_goals_view::LetRowsBeSeen() {
-    const Ref<OpacityGroup> rows = mNodes.list->GetNode()->GetOrAdd<OpacityGroup>();
-    rows->SetTakesTouches(false);
-    mMoved.Kill();
-    mMoved = After(kGlance, [rows] {
-        if (rows) rows->SetTakesTouches(true);
-    });
-}
-
 /// To the player's bets.
 void winning_goals_view::Fly(int64_t race) {
     const auto m = std::ranges::find(mShown, race, [](auto& m) { return m->raceid(); });
     Node* row = m == mShown.end() ? nullptr : mNodes.list->GetRow(static_cast<int>(m - mShown.begin()));
     if (!row) return;
-    LetRowsBeSeen();
     Node* copy = row->Clone(mNodes.sky.Get());
     copy->GetOrAdd<OpacityGroup>()->SetTakesTouches(false);
     copy->SetPosition(row->GetPosition());

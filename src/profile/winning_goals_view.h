@@ -55,7 +55,6 @@ private:
     void Choose(const Match& match, int side);
     void Place(const Match& match, int side);
     void Fly(int64_t race);
-    void LetRowsBeSeen();
     void OnMatches(const gin::game::WinningGoalsData& answer);
     void OnBets(const gin::game::WinningGoalsBetData& answer);
     void OnPlaced(const S2CMsgData& data);
@@ -73,7 +72,6 @@ private:
     std::unique_ptr<Answers> mAnswers;
     Ref<MatchLog> mLog;
     int mNowIdx = eFeature;
-    Tween mMoved;
     int64_t mTick = 0;  ///< the second that is shown
     int mNoUpdate = 0;  ///< seconds since the page was asked for
     bool mHasCounted = false, mKnowsBets = false;

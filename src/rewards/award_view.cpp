@@ -38,11 +38,7 @@ void award_view::OnCreate() {
     for (Node* gold : n.gold) ShowNode(gold, isGold);
     for (Node* gems : n.gems) ShowNode(gems, !isGold);
     Enter();
-    // It comes with an answer, under a finger that may tap on: first it is seen.
-    constexpr float kSeen = .6f;
-    After(kSeen, [this, parts = std::array{Ref(n.button), Ref(n.mask)}] {
-        CloseBy({parts[0], parts[1]});
-    }).SetOwner(GetNode());
+    CloseBy({n.button, n.mask});
 }
 
 void award_view::Enter() {

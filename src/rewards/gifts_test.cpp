@@ -74,18 +74,19 @@ TEST_F(GiftsTest, AnAwardWaitsForThePageThatIsSeenOnce) {
     EXPECT_EQ(TextAt("award_view/btnOk_tr/collectCoin_txt"), "1,000");
 }
 
-TEST_F(GiftsTest, WhoTapsOnSeesTheAward) {
+TEST_F(GiftsTest, WhoDoubleClicksSeesTheAward) {
     auto tap = [this] {
         engine->GetInput().PointerDown(engine->GetScreenSize() * Vec2(.5f, .2f));
         engine->GetInput().PointerUp(engine->GetScreenSize() * Vec2(.5f, .2f));
-        Wait(.4);
+        Wait(.15);
     };
     tap();
     ShowAward(false, 1000);
-    for (int i = 0; i < 6; ++i) tap();
+    for (int i = 0; i < 2; ++i) tap();
     EXPECT_TRUE(IsOpen("award_view")) << "the taps were for what has brought it";
     Wait(1);
     tap();
+    Wait(.5);  // it folds
     EXPECT_FALSE(IsOpen("award_view"));
 }
 

@@ -149,15 +149,15 @@ TEST_F(Purchases, AGuestPaysOnlyWhenHeConfirms) {
     UIManager::Instance()->CloseView("award_view");
 
     HavePlayed();
-    // It opens by itself, under a finger that taps on at nothing, where its price comes to lie.
+    // It opens by itself, under a finger that double-clicks at nothing, where its price comes to lie.
     const Vec2 size = Engine::Get().GetScreenSize();
     const std::string tap = fmt::format("click {} {}", size.x * .583, size.y * .248);
     all.Control("offer 1");
-    for (int i = 0; i < 6; ++i) {
+    ASSERT_TRUE(client.Sees([&] {
         EXPECT_EQ(client.player.Do(tap), "ok");
-        client.Pass(.4);
-    }
-    EXPECT_TRUE(Shopper::IsOpen("promotion_view"));
+        return Shopper::IsOpen("promotion_view");
+    }));
+    EXPECT_EQ(client.player.Do(tap), "ok");
     EXPECT_FALSE(Shopper::IsOpen("comPopWindow_view"));
     client.Pass(1);
     EXPECT_EQ(client.player.Do(tap), "ok");

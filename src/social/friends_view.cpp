@@ -6,10 +6,10 @@
 #include "contracts/common.pb.h"
 #include "core/animation_holder.h"
 #include "core/button_warp.h"
-#include "core/double_click.h"
 #include "core/fit_text.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
+#include "core/pop_ui_animation.h"
 #include "core/room_hooks.h"
 #include "core/tabs.h"
 #include "core/tips_message.h"
@@ -101,7 +101,6 @@ void friends_view::OnCreate() {
             gin::role::RemoveBlackList remove;
             remove.set_role(role);
             GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_BLACKLIST_REMOVE, remove);
-            NotePage();  // the next name comes to lie there
         });
     };
     SetupRows(mNodes.pages[eBlackList].Get(), showIgnored,
@@ -279,6 +278,7 @@ void friends_view::ResponseBlackListResult(const S2CMsgData& data) {
     TipsMessage::Open(Localization::GetStr("LOBBY_8"));
     std::erase_if(mIgnored, [&](auto& player) { return player.role() == answer.targetrole(); });
     ShowRows(mNodes.pages[eBlackList].Get(), mIgnored.size());
+    ComeUp(mNodes.pages[eBlackList].Get());  // another name lies there
 }
 
 /// Whose head is known from one of the lists.

@@ -1,8 +1,8 @@
 #include "table/way_out.h"
 
-#include "core/double_click.h"
 #include "core/localization.h"
 #include "core/message_box.h"
+#include "core/pop_ui_animation.h"
 #include "core/ui_manager.h"
 #include "engine/canvas.h"
 #include "lobby/view_parts.h"

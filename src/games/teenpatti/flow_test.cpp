@@ -311,7 +311,7 @@ TEST_F(PattiFlow, WhoAsksForASideShowWaitsInPeace) {
     EXPECT_TRUE(Table().mUiData.mAddBetsInfos.empty());
 }
 
-TEST_F(PattiFlow, WhoTapsOnAtHisBetAgreesToNoShow) {
+TEST_F(PattiFlow, WhoDoubleClicksAtHisBetAgreesToNoShow) {
     Enter();
     Begin();
     See(0);
@@ -325,12 +325,12 @@ TEST_F(PattiFlow, WhoTapsOnAtHisBetAgreesToNoShow) {
     Raise(0, 100, true);
     Turn(1);
     Ask(1, 0);
-    for (int i = 0; i < 5; ++i) {
-        Pass(.4);
+    for (int i = 0; i < 2; ++i) {
+        Pass(.1);
         robot.Do(tap);
         EXPECT_TRUE(Nodes().affirmThanCard_tr->IsActive()) << i;
     }
-    Pass(1);
+    Pass(.4);
     robot.Do(tap);
     EXPECT_FALSE(Nodes().affirmThanCard_tr->IsActive()) << "now he means it";
 }

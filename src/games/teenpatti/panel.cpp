@@ -4,9 +4,9 @@
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
-#include "core/double_click.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
+#include "core/pop_ui_animation.h"
 #include "core/tips_message.h"
 #include "core/xlua_mgr.h"
 #include "games/teenpatti/table_data.h"
@@ -42,7 +42,6 @@ void TeenPattiPanelSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
     mTwinkle.Kill();
     mAnswer.Kill();
-    mReads.Kill();
 }
 
 bool TeenPattiPanelSystem::HandleMsgSub(int, eMsg id, const Extra&) {
@@ -65,33 +64,19 @@ bool TeenPattiPanelSystem::HandleMsgSub(int, eMsg id, const Extra&) {
         default:
             break;
     }
-    if (id == eMsg::eTP2SeeCard && !table->IsRebuild()) LetCardsBeRead();
+    if (id == eMsg::eTP2SeeCard) ComeUp(table->mView->mNodes.operatorNode_tr.Get());  // a bet costs twice as much now
     Fresh(*table);  // last: a stake that blinks no more may be too dear
     FreshAwaited(*table);
     return false;
-}
-
-/// A bet costs twice as much from now on.
-void TeenPattiPanelSystem::LetCardsBeRead() {
-    constexpr float kGlance = .6f;
-    mIsReading = true;
-    mReads.Kill();
-    mReads = After(kGlance, [this] {
-        mIsReading = false;
-        Fresh(*TeenPattiData::Get());
-    });
 }
 
 void TeenPattiPanelSystem::Fresh(TeenPattiData& table) {
     auto& n = table.mView->mNodes;
     const bool isAsked = table.mIsSelThanCard,
                isOpen = !isAsked && table.IsMyTurn() && table.mIsMarchGame && !table.IsPack() && !table.mIsGameEnd;
-    if (isAsked && n.affirmThanCard_tr && !n.affirmThanCard_tr->IsSelfActive()) NoteArrival();
-    ShowNode(n.affirmThanCard_tr, isAsked);
+    ShowUp(n.affirmThanCard_tr, isAsked);
     if (!isAsked) mAnswer.Kill();
-    // The stake may have risen since the player last saw it.
-    if (isOpen && n.operatorNode_tr && !n.operatorNode_tr->IsSelfActive()) ComeUp(n.operatorNode_tr.Get(), .4f);
-    ShowNode(n.operatorNode_tr, isOpen);
+    ShowUp(n.operatorNode_tr, isOpen);
     ShowNode(n.infoShowAreaNode_tr, !isAsked && !isOpen);
     if (!isOpen) return FreshLimits(table);
 
@@ -104,7 +89,7 @@ void TeenPattiPanelSystem::Fresh(TeenPattiData& table) {
     if (n.BtnBlind_label_txt) n.BtnBlind_label_txt->SetText(Localization::GetStr(table.IsSee() ? "GV_32" : "GV_31"));
     const bool isSideShow = table.GetSurvivePlayers().size() > 2;
     if (n.btnShow_txt) n.btnShow_txt->SetText(Localization::GetStr(isSideShow ? "GV_37" : "GV_33"));
-    const bool canBet = table.CanBet() && !mIsReading, canChange = canBet && !table.IsMaxChaal();
+    const bool canBet = table.CanBet(), canChange = canBet && !table.IsMaxChaal();
     ShowNode(n.turn_tr, table.CanBet());
     SetUsable(n.BtnPack_tr, canBet);
     SetUsable(n.BtnBlind_tr, canBet);

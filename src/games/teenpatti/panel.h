@@ -15,7 +15,6 @@ public:
 
 private:
     void Fresh(TeenPattiData& table);
-    void LetCardsBeRead();
     void FreshLimits(TeenPattiData& table);
     void FreshAwaited(TeenPattiData& table);
     void ShowTimeToAnswer(TeenPattiData& table);
@@ -23,8 +22,7 @@ private:
     void StartTwinkle();
     void EndTwinkle();
 
-    Tween mAnswer, mReads;
-    bool mIsReading = false;
+    Tween mAnswer;
     Tween mTwinkle;
     bool mIsFinally = false;  ///< for the last stake, more blinks
 };

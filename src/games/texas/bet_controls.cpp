@@ -4,7 +4,6 @@
 #include "contracts/game_teenpatti.pb.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
-#include "core/double_click.h"
 #include "core/localization.h"
 #include "engine/engine.h"
 #include "engine/widgets.h"
@@ -24,8 +23,6 @@ const poker_view::Nodes& Nodes() {
 void Enable(const Ref<Node>& button, bool on) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
 }
-
-constexpr int64_t kAnyPrice = -1;  // of "Call any"
 
 /// What the turn costs, and what it allows.
 struct Offer {
@@ -56,7 +53,7 @@ TexasBetBtnSystem::TexasBetBtnSystem() {
 }
 
 std::span<const eMsg> TexasBetBtnSystem::Hears() const {
-    static constexpr eMsg kHeard[] = {eMsg::eGameViewCreate, eMsg::eRebuildGameEnd};
+    static constexpr eMsg kHeard[] = {eMsg::eGameViewCreate};
     return kHeard;
 }
 
@@ -65,12 +62,8 @@ void TexasBetBtnSystem::UnRegistMsg() {
     mAnswer.Kill();
 }
 
-bool TexasBetBtnSystem::HandleMsgSub(int, eMsg id, const Extra&) {
+bool TexasBetBtnSystem::HandleMsgSub(int, eMsg, const Extra&) {
     if (!HoldemTable().mView) return false;
-    if (id == eMsg::eRebuildGameEnd) {
-        ComeUp(Nodes().actions_tr.Get(), 1);  // a broken link has closed the panel for raises
-        return false;
-    }
     Bind();
     BindRaise();
     return false;
@@ -86,16 +79,6 @@ void TexasBetBtnSystem::Bind() {
                          [this] { OpenRaise(); }, [this] { SendBet(Offer().coins); }});
     bind(n.earlyButtons, {[this] { Choose(eFold); }, [this] { Choose(eCheck); }, [this] { Choose(eCall); },
                           [this] { Choose(eAnyCall); }});
-}
-
-/// A finger is on its way for a while: a button that means something else than the one before it comes up first.
-void TexasBetBtnSystem::ShowAt(Place& place, const Ref<Node>& button, bool on, int64_t price) {
-    constexpr double kFinger = .6;
-    ShowNode(button, on);
-    if (!on || !button) return;
-    const double now = Engine::Get().GetTime();
-    if (std::exchange(place.price, price) != price) place.sure = now + kFinger;
-    if (now < place.sure) ComeUp(button.Get(), static_cast<float>(place.sure - now));
 }
 
 // --- The turn
@@ -126,19 +109,14 @@ void TexasBetBtnSystem::Fresh() {
 void TexasBetBtnSystem::ShowActions(bool isOpen) {
     const auto& n = Nodes();
     const Offer offer;
-    // What comes up there for the next turn is another matter, also at the same price.
-    if (!isOpen && n.fold_tr && n.fold_tr->IsSelfActive())
-        for (Place* place : {&mFirst, &mMiddle, &mLast}) place->price = Place::kNothing;
-    ShowNode(n.fold_tr, isOpen);
-    ShowAt(mMiddle, n.check_tr, isOpen && !offer.call, 0);
-    ShowAt(mMiddle, n.call_tr, isOpen && offer.CanCall(), offer.call);
-    ShowNode(n.add_tr, isOpen && offer.CanRaise());  // it only opens the panel
-    ShowAt(mLast, n.allIn_tr, isOpen && !offer.CanRaise() && (offer.hasRival || offer.MustGoAllIn()), offer.coins);
+    ShowUp(n.fold_tr, isOpen);
+    ShowUp(n.check_tr, isOpen && !offer.call);
+    ShowUp(n.call_tr, isOpen && offer.CanCall());
+    ShowUp(n.add_tr, isOpen && offer.CanRaise());
+    ShowUp(n.allIn_tr, isOpen && !offer.CanRaise() && (offer.hasRival || offer.MustGoAllIn()));
     if (n.callNum_txt) n.callNum_txt->SetText(Amount(offer.call));
     if (n.allInNum_txt) n.allInNum_txt->SetText(Amount(offer.coins));
-    if (isOpen || !n.addCoinRoot_tr || !n.addCoinRoot_tr->IsSelfActive()) return;
-    HoldemTable().mView->GetPanels()->HideAll();
-    ComeUp(n.actions_tr.Get(), 1);  // other buttons lie there now
+    if (!isOpen && n.addCoinRoot_tr && n.addCoinRoot_tr->IsSelfActive()) HoldemTable().mView->GetPanels()->HideAll();
 }
 
 void TexasBetBtnSystem::SendBet(int64_t chips) {
@@ -172,11 +150,14 @@ void TexasBetBtnSystem::FreshPredic() {
     const bool canCall = offer.call > 0 && offer.call <= offer.coins;
     if (offer.call && mPredic == eCheck) mPredic = eNone;
     if (offer.call && mPredic == eCall && (!canCall || offer.call != mPredicCall)) mPredic = eNone;
-    ShowAt(mFirst, n.predicFold_tr, true, 0);
-    ShowAt(mLast, n.predicAnyCall_tr, true, kAnyPrice);
-    ShowAt(mMiddle, n.predicCheck_tr, !offer.call, 0);
-    ShowAt(mMiddle, n.predicCall_tr, canCall, offer.call);
-    if (n.predicCallNum_txt) n.predicCallNum_txt->SetText(Amount(offer.call));
+    ShowUp(n.predicFold_tr, true);
+    ShowUp(n.predicAnyCall_tr, true);
+    ShowUp(n.predicCheck_tr, !offer.call);
+    ShowUp(n.predicCall_tr, canCall);
+    if (n.predicCallNum_txt && n.predicCallNum_txt->GetText() != Amount(offer.call)) {
+        n.predicCallNum_txt->SetText(Amount(offer.call));
+        ComeUp(n.predicCall_tr.Get());  // nobody has agreed to that price yet
+    }
     ShowNode(n.predicFoldChoose_tr, mPredic == eFold);
     ShowNode(n.predicCheckChoose_tr, mPredic == eCheck);
     ShowNode(n.predicCallChoose_tr, mPredic == eCall);
@@ -212,8 +193,8 @@ void TexasBetBtnSystem::BindRaise() {
     auto* panels = HoldemTable().mView->GetPanels();
     if (!panels || !n.addCoinRoot_tr) return;
     panels->RegistHideShow(n.addCoinRoot_tr.Get(), [panel = n.addCoinRoot_tr, bar = n.actions_tr](bool show) {
-        ShowNode(panel, show);
-        ShowNode(bar, !show);
+        ShowUp(panel, show);
+        ShowUp(bar, !show);
     });
     auto bind = [](const Ref<Node>& button, Action click) {
         if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
@@ -223,10 +204,7 @@ void TexasBetBtnSystem::BindRaise() {
     bind(n.halfPoolBtn_tr, [this] { SetRaise(HoldemTable().mTotalBet / 2); });
     bind(n.AllPoolBtn_tr, [this] { SetRaise(HoldemTable().mTotalBet); });
     bind(n.AllInBtn_tr, [this] { SetRaise(mMost); });
-    bind(n.backBtn_tr, [panels] {
-        panels->HideAll();
-        NotePage();  // "Raise" lies there again
-    });
+    bind(n.backBtn_tr, {panels, &WarpTransePress::HideAll});
     bind(n.confire_tr, [this] { SendBet(mRaise); });
     if (auto* slider = n.addPro_tr ? n.addPro_tr->Get<Slider>() : nullptr)
         slider->onChange.Add({this, &TexasBetBtnSystem::Slide});
@@ -240,8 +218,6 @@ void TexasBetBtnSystem::OpenRaise() {
     mTicked = mLeast;
     const auto& n = Nodes();
     HoldemTable().mView->GetPanels()->SetShow(n.addCoinRoot_tr.Get(), true);
-    NotePage();
-    NoteUnfolding();
     auto isOffered = [&](int64_t chips) { return mLeast <= chips && chips <= mMost; };
     Enable(n.halfPoolBtn_tr, isOffered(HoldemTable().mTotalBet / 2));
     Enable(n.AllPoolBtn_tr, isOffered(HoldemTable().mTotalBet));

@@ -22,16 +22,8 @@ public:
 private:
     enum ePredic { eNone, eFold, eCheck, eCall, eAnyCall };
 
-    /// Of the bar, where buttons take turns.
-    struct Place {
-        static constexpr int64_t kNothing = -2;
-        int64_t price = kNothing;  ///< that a tap there agrees to
-        double sure = 0;           ///< until then, a tap was meant for what stood there before
-    };
-
     void Bind();
     void BindRaise();
-    static void ShowAt(Place& place, const Ref<Node>& button, bool on, int64_t price);
 
     // --- The turn
     void TurnBegin();
@@ -54,7 +46,6 @@ private:
     void Slide(float part);
 
     Tween mAnswer;  ///< runs while the server has yet to say what became of the choice
-    Place mFirst, mMiddle, mLast;
     ePredic mPredic = eNone;
     int64_t mPredicCall = 0;  ///< the price that was agreed to
     int64_t mRaise = 0, mLeast = 0, mMost = 0;

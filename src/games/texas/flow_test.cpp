@@ -305,9 +305,10 @@ TEST_F(TexasFlow, RaisesStayWithinTheirBounds) {
     Pass(.3);
     Bet(0, 300);
     Turn(1);
+    const Vec2 box = WorldToScreen(Nodes().predicAnyCall_tr.Get(), Nodes().predicAnyCall_tr->GetPosition());
     for (const bool isMeant : {false, true}) {
-        Pass(.75);
-        robot.Do("click predicAnyCall_tr");
+        Pass(isMeant ? .45 : .1);
+        robot.Do(fmt::format("click {} {}", box.x, box.y));
         EXPECT_EQ(Nodes().predicAnyCallChoose_tr->IsActive(), isMeant);
     }
 }
@@ -415,54 +416,41 @@ TEST_F(TexasFlow, ALateTapAgreesToNothingElse) {
     struct Case {
         const char *meant, *there;
         int chips, rivalBets;
-        bool isOwnTurn, isTaken;
+        bool isOwnTurn;
     };
     for (const Case& c :
-         {Case{"predicAnyCall", "add", 5000, 0, true, true}, Case{"predicAnyCall", "allIn", 300, 900, true, false},
-          Case{"predicCheck", "call", 5000, 900, true, false},
-          Case{"predicCheck", "predicCall", 5000, 900, false, false}, Case{"predicCheck", "check", 5000, 0, true, true},
-          Case{"predicFold", "fold", 5000, 900, true, true}}) {
+         {Case{"predicAnyCall", "allIn", 300, 900, true}, Case{"predicCheck", "call", 5000, 900, true},
+          Case{"predicCheck", "predicCall", 5000, 900, false}, Case{"predicFold", "fold", 5000, 900, true}}) {
         SCOPED_TRACE(c.there);
         players.clear();
         CallAndWait(c.chips);
         ASSERT_THAT(Shown(), testing::HasSubstr(c.meant));
         Bet(2, c.rivalBets);
         Turn(c.isOwnTurn ? 0 : 1);
-        Pass(.3);
-        const std::string button = fmt::format("{}_tr/btnroot", c.there);
-        ASSERT_TRUE(Nodes().actions_tr->Find(button)->IsActive());
-        EXPECT_EQ(robot.Do("click " + button) == "ok", c.isTaken);
-        Pass(.4);
-        if (!c.isTaken) Click(button);
+        const Node* button = Nodes().actions_tr->Find(fmt::format("{}_tr/btnroot", c.there));
+        ASSERT_TRUE(button && button->IsActive());
+        const Vec2 at = WorldToScreen(button, button->GetPosition());
+        for (const bool isSeen : {false, true}) {
+            Pass(.2);
+            EXPECT_EQ(engine.GetInput().Hears(at), isSeen);
+        }
     }
 }
 
 /// Who presses twice has not chosen for the next turn.
 TEST_F(TexasFlow, AfterTheOwnBetNothingIsChosenAtOnce) {
-    const char* const boxes[] = {"predicFold_tr/btnroot", "predicCheck_tr/btnroot", "predicAnyCall_tr/btnroot"};
-    for (int more : {0, 5}) {
-        SCOPED_TRACE(fmt::format("{} more taps", more));
-        CallAndWait(5000);
-        Turn(0);
-        Pass(1);
-        const Node* button = Nodes().check_tr->Find("btnroot");
-        const Vec2 at = WorldToScreen(button, button->GetPosition());
-        Click("check_tr/btnroot");
-        Bet(0, 0);
-        Turn(1);
-        Pass(.4);
-        for (const std::string box : boxes) {
-            ASSERT_TRUE(Nodes().actions_tr->Find(box)->IsActive());
-            EXPECT_NE(robot.Do("click " + box), "ok");
-        }
-        for (int i = 0; i < more; ++i) {
-            robot.Do(fmt::format("press {} {}", at.x, at.y));
-            robot.Do("release");
-            Pass(.4);
-            EXPECT_FALSE(Nodes().predicCheckChoose_tr->IsActive()) << "they were for the button";
-        }
-        Pass(1);
-        for (const std::string box : boxes) EXPECT_EQ(robot.Do("click " + box), "ok");
+    CallAndWait(5000);
+    Turn(0);
+    Pass(1);
+    const Node* button = Nodes().check_tr->Find("btnroot");
+    const Vec2 at = WorldToScreen(button, button->GetPosition());
+    Click("check_tr/btnroot");
+    Bet(0, 0);
+    Turn(1);
+    for (const bool isMeant : {false, false, true}) {
+        Pass(isMeant ? .45 : .2);
+        robot.Do(fmt::format("click {} {}", at.x, at.y));
+        EXPECT_EQ(Nodes().predicCheckChoose_tr->IsActive(), isMeant);
     }
 }
 

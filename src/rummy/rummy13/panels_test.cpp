@@ -220,6 +220,7 @@ TEST_F(PanelsTest, OnePanelIsOpenAtATime) {
     Wait(.5);
     Click(press);
     EXPECT_FALSE(At().Down_tr->IsActive());
+    Wait(.5);
     for (int i = 0; i < 2; ++i) Click(press);  // a double click
     EXPECT_TRUE(At().Down_tr->IsActive());
     Click("640 250");
