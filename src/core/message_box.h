@@ -67,13 +67,16 @@ public:
 
     /// The open one, or a new one, unseen until it has something to ask; none where there is no interface.
     static AndroidBackMessageBox* Instance();
+    /// What it asks about is over.
+    static void Close() {
+        if (mInstance_) mInstance_->Decide({});
+    }
 
     /// A button without a text is not shown.
     void SetData(std::string_view title, std::string_view content, std::string_view ok, std::string_view cancle,
                  Action okFun, Action cancleFun);
     void SetDataWithLocalKey(std::string_view title, std::string_view content, std::string_view ok,
                              std::string_view cancle, Action okFun, Action cancleFun);
-    void Close() { Decide({}); }  ///< what it asked about is over
     void OnCreate() override;
 
 private:

@@ -8,6 +8,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/global_game_util.h"
+#include "core/message_box.h"
 #include "core/msg_hide_view.h"
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
@@ -58,6 +59,7 @@ bool GinEntryUtil::Enter(PlayMethodType game) {
         OpensSoon::Tell();
         return false;
     }
+    AndroidBackMessageBox::Close();  // the lobby's question, over which the answer came
     Visit::Get().Offer(game);
     const auto entry = door->second.entry();
     if (door->second.connection)

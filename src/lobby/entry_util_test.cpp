@@ -1,5 +1,6 @@
 #include "lobby/entry_util.h"
 
+#include "core/message_box.h"
 #include "core/room_hooks.h"
 #include "lobby/entry_rig.h"
 #include "lobby/fake_table.h"
@@ -127,7 +128,15 @@ TEST_F(MatchTest, EveryWayOutOfTheWaitForATable) {
     };
     const Case cases[] = {
         {"a seat", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(2)); }, "", "2 ", false},
-        {"a seat, late", [this] { Wait(9), Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(2)); }, "", "2 ", false},
+        {"a seat, late, while the key asks whether to quit",
+         [this] {
+             const auto* question = AndroidBackMessageBox::Instance();
+             AndroidBackMessageBox::Instance()->SetData("", "Quit?", "Yes", "No", {}, {});
+             Wait(9);
+             Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(2));
+             EXPECT_NE(AndroidBackMessageBox::Instance(), question);
+         },
+         "", "2 ", false},
         {"a game from the future", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(12)); }, "", "", true},
         {"a refusal", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MatchRsp(), 128); }, poor, "", true},
         {"maintenance", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MatchRsp(), 169); }, "", "", true},
