@@ -100,7 +100,8 @@ void Rummy500DeskSystem::LayHand(const R500Cards& hand) {
     if (!std::ranges::count(cards, mDragged)) mDragged = 0;  // it went from under the finger
     std::erase(cards, mDragged);
     const size_t count = cards.size() + (mDragged ? 1 : 0);
-    if (std::exchange(mHandSize, count) != count) mSettled = Engine::Get().GetTime() + kFlight;
+    Node* fan = mData.mView->mNodes.HandCards_tr.Get();
+    if (std::exchange(mHandSize, count) != count) Engine::Get().GetInput().Arrives(fan);  // other cards lie there
     const float step = R500HandStep(count);
     for (size_t i = 0; i < cards.size(); ++i) {
         if (mUndealt.contains(cards[i])) continue;
@@ -137,8 +138,8 @@ void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {
     constexpr float kLifted = 40, kUpright = 150;
     Node* layer = mData.mView ? mData.mView->mNodes.HandCards_tr.Get() : nullptr;
     Vec2 pointer;
-    if (mIsStray || !std::ranges::count(mData.GetBoard().hand, card) || mIsDealing || mData.IsAsking() ||
-        mData.IsWaiting(card) || !layer || !ScreenToLocal(layer, e.position, pointer))
+    if (!std::ranges::count(mData.GetBoard().hand, card) || mIsDealing || mData.IsAsking() || mData.IsWaiting(card) ||
+        !layer || !ScreenToLocal(layer, e.position, pointer))
         return;
     // What was chosen with it goes along. Any other card goes alone.
     if (std::exchange(mDragged, card) != card && !std::ranges::count(mData.mSelected, card)) {
@@ -342,9 +343,6 @@ Node* Rummy500DeskSystem::Get(CardValue value, Node* layer) {
         card->SetPosition(GetSource());
         auto* touches = EventListener::get(card);
         touches->onClick = WhileHere([this, value] { OnClick(value); });
-        touches->onDragBegin = [self = Ref(this)](PointerEvent&, Node*) {
-            if (self) self->mIsStray = Engine::Get().GetTime() < self->mSettled;
-        };
         touches->onDrag = [self = Ref(this), value](PointerEvent& e, Node*) {
             if (self) self->OnDrag(value, e);
         };

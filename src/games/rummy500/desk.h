@@ -55,8 +55,6 @@ private:
     RoutineRef mSearch;
     CardValue mDragged = 0;
     size_t mHandSize = 0;
-    double mSettled = 0;       ///< when the fan stands still again, which has opened or closed up
-    bool mIsStray = false;     ///< a drag that began before: the finger was on its way to the card beside it
     size_t mGap = 0;           ///< where it would go
     bool mIsOverPile = false;  ///< there it is thrown, if it may be
     Ref<Node> mTarget;         ///< the lit meld below it

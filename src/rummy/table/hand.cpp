@@ -87,7 +87,6 @@ void CardOperator::OnPointerClick(PointerEvent&) {
 
 void CardOperator::OnDragBegin(PointerEvent&) {
     auto& hand = Hand();
-    if (Engine::Get().GetTime() < hand.mSettled) return;  // the finger was on its way to the card beside it
     if (hand.curChooseCard) {
         LogError("the last card is not set null");
         return;
@@ -245,9 +244,8 @@ void CardOperatorManager::InitCardsData(const std::vector<Ref<Node>>& cards, std
 }
 
 void CardOperatorManager::RefreshCardList(const std::vector<Ref<Node>>& cards) {
-    constexpr double kMoves = .3;
     const bool hasGrown = cardsList.size() && cards.size() > cardsList.size() + (curChooseCard ? 1 : 0);
-    if (hasGrown) mSettled = Engine::Get().GetTime() + kMoves;
+    if (hasGrown && cards[0]) Engine::Get().GetInput().Arrives(cards[0]->GetParent());  // other cards lie there
     auto before = std::exchange(cardsList, {});
     if (curChooseCard) before.push_back(std::exchange(curChooseCard, nullptr));
     ClearSelectedList();

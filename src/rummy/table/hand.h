@@ -120,7 +120,6 @@ private:
 
     std::vector<Ref<CardOperator>> cardsList, selectedCardsList;
     Ref<CardOperator> curChooseCard;  ///< being dragged, and not in the list
-    double mSettled = 0;              ///< when the fan stands still again that has made room for a card
     std::unique_ptr<IDiscardRange> discardSource;
     Ref<Node> tutorialHandleCard;
     int tutorialTargetPosIndex = -1;
