@@ -90,10 +90,11 @@ TEST_P(EntryLook, Stakes) {
     }
     Say(eMsgId::CMD_S2C_ROLE_QUERY_RANK_INFO, ranking);
     Shot("stakes");
-    for (auto [game, name] :
-         {std::pair(PlayMethodType::Play_Gin, "gin"), {PlayMethodType::Play_TeenPattiGem, "gems"}}) {
+    for (auto [game, name] : {std::pair(PlayMethodType::Play_Gin, "gin"),
+                              {PlayMethodType::Play_TeenPattiGem, "gems"},
+                              {PlayMethodType::Play_Texas, "holdem"}}) {
         UIManager::Instance()->CloseAll(false);
-        SayStakes(game, {{100, 100'000, 50}, {4000, kMost, 5000}, {400'000, kMost, 10'000'000}});
+        SayStakes(game, {{100, 100'000, 50}, {4000, kMost, 20'000}, {400'000, kMost, 10'000'000}});
         UIManager::Instance()->OpenView("PlayInfo_view", {game});
         Shot(fmt::format("stakes_{}", name));
     }

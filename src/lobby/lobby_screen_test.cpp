@@ -127,20 +127,29 @@ TEST_F(LobbyScreen, WhoTapsOnAtATileTakesNoStake) {
         Localization::ChangeLanguage(language);
         Reopen();
         std::vector<Vec2> taps;
-        for (int game : {0, 2, 3}) {  // red versus black needs no stake; the others lie at the edge and beyond
-            const Node* tile = Node::FindInScene(fmt::format("UGUI/Root/{}item_{}", kRow, game));
-            const Rect r = tile->GetRect();
-            for (float x : {.01f, .3f, .7f, .99f})
-                for (float y : {.01f, .2f, .4f, .6f, .8f, .99f})
-                    taps.push_back(WorldToScreen(tile, tile->ToWorld(Vec3(r.Min() + Vec2(x, y) * tile->GetSize(), 0))));
+        const Node* row = Node::FindInScene("UGUI/Root/" + kRow.substr(0, kRow.size() - 1));
+        for (float scrolled : {0.f, .3f, .7f, 1.f}) {
+            row->GetInParents<ScrollView>()->SetPlace({scrolled, 1});
+            Frame();
+            for (const Node* tile : row->GetChildren()) {
+                const Rect r = tile->GetRect();
+                for (float x : {.01f, .3f, .7f, .99f})
+                    for (float y : {.01f, .2f, .4f, .6f, .8f, .99f}) {
+                        const Vec2 at(r.Min() + Vec2(x, y) * r.Size());
+                        const Vec2 tap = WorldToScreen(tile, tile->ToWorld(Vec3(at, 0)));
+                        if (tap.x > 0 && tap.x < engine->GetScreenSize().x) taps.push_back(tap);
+                    }
+            }
         }
+        ASSERT_GT(taps.size(), 200u);
         UIManager::Instance()->OpenView("PlayInfo_view", {Play_13});
         Wait(2);
         const Node* stakes = Node::FindInScene("UGUI/Root/PlayInfo_view/ViewNode_tr/detailInfoNode/GoldNode_tr");
         for (Vec2 tap : taps) {
             const auto hits = engine->GetInput().HitTest(tap);
             ASSERT_FALSE(hits.empty());
-            EXPECT_FALSE(hits[0]->IsChildOf(stakes)) << language << " " << tap.x << " " << tap.y;
+            EXPECT_TRUE(hits[0]->GetName() == "gap" || !hits[0]->IsChildOf(stakes))
+                << language << " " << tap.x << " " << tap.y;
         }
     }
 }

@@ -85,11 +85,12 @@ TEST_F(PlayInfoTest, APressBetweenTheStakesTakesNone) {
         Wait(.3);
     }
     const Rect r = stake->GetRect();
-    for (auto [fromEdge, isOn] : {std::pair(-3, false), {3, false}, {8, true}}) {  // its shadow ends at the edge
+    for (auto [fromEdge, isOn] : {std::pair(-2, false), {3, false}, {8, true}}) {  // its shadow ends at the edge
         for (const Vec2 at : {Vec2(r.Center().x, r.y + fromEdge), Vec2(r.x + fromEdge, r.Center().y)}) {
             const auto hits = engine->GetInput().HitTest(WorldToScreen(stake, stake->ToWorld(Vec3(at, 0))));
             ASSERT_FALSE(hits.empty());
             EXPECT_EQ(hits[0]->IsChildOf(stake), isOn) << fromEdge;
+            EXPECT_EQ(hits[0]->GetName() == "gap", !isOn) << "nor its neighbour";
         }
     }
 }
