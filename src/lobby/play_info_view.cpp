@@ -4,6 +4,7 @@
 
 #include "core/button_warp.h"
 #include "core/localization.h"
+#include "core/pop_ui_animation.h"
 #include "core/view_nodes.h"
 #include "lobby/entry_util.h"
 #include "lobby/play_info_panel.h"
@@ -30,7 +31,10 @@ const ViewNodes<PlayInfo_view::Nodes> PlayInfo_view::kNodes("PlayInfo_view",
                                                              {"ViewNode_tr/tabsNode_tr", &Nodes::tabs}});
 
 void PlayInfo_view::OnShow(const Args& args) {
-    PopPage::OnShow(args);
+    PageView::OnShow(args);
+    // It doesn't unfold: whoever knows where a stake lies finds it there at once.
+    PopUIAnimation::Instance()->InitAnimation(GetNode());
+    ComeUp(GetNode());
     mNodes = kNodes.Find(GetNode());
     CloseBy({mNodes.mask, mNodes.close});
     const auto type = static_cast<PlayMethodType>(args.Int(0));
