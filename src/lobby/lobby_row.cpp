@@ -21,37 +21,32 @@ void LobbyRow::OnCreate() {
         });
 }
 
-Vec2 LobbyRow::GetTile() const {
+/// Where the screen is higher, the tiles are larger. Above them runs the strip of news.
+float LobbyRow::GetScale() const {
+    constexpr float kFree = 136;
     const Node* first = GetNode()->GetChild(0);
-    return first ? first->GetSize() + Vec2(kGap, 0) : Vec2(1);
+    return first ? std::max(1.f, (GetNode()->GetSize().y - kFree) / first->GetSize().y) : 1;
 }
 
-int LobbyRow::GetRows() const {
-    return std::clamp(static_cast<int>(GetNode()->GetSize().y / GetTile().y), 1, 2);
-}
-
-int LobbyRow::GetColumns() const {
-    return (GetNode()->GetChildCount() + GetRows() - 1) / GetRows();
+float LobbyRow::GetStep() const {
+    const Node* first = GetNode()->GetChild(0);
+    return first ? first->GetSize().x * GetScale() + kGap : 0;
 }
 
 float LobbyRow::GetPreferredSize(int axis) const {
     if (axis) return 0;
-    return std::max(static_cast<float>(GetColumns()) * GetTile().x + 2 * kMargin, GetNode()->GetParent()->GetSize().x);
+    return std::max(static_cast<float>(GetNode()->GetChildCount()) * GetStep() + 2 * kMargin,
+                    GetNode()->GetParent()->GetSize().x);
 }
 
 void LobbyRow::Arrange(int axis) {
     if (axis == 0) return;  // both at once, when both are known
-    const int rows = GetRows(), columns = GetColumns(), count = GetNode()->GetChildCount();
-    const Vec2 tile = GetTile();
-    const Rect room = GetNode()->GetRect();
-    Vec2 middle = room.Center();
-    if (rows > 1) middle.y = room.y + tile.y;  // what is left over is for the strip of news above
+    const Vec2 middle = GetNode()->GetRect().Center();
+    const int count = GetNode()->GetChildCount();
     for (int i = 0; i < count; ++i) {
-        const int row = i / columns, inRow = std::min(columns, count - row * columns);
-        Vec2 at(static_cast<float>(i % columns) - static_cast<float>(inRow - 1) / 2,
-                static_cast<float>(rows - 1) / 2 - static_cast<float>(row));
-        if (mFromRight) at.x = -at.x;
-        GetNode()->GetChild(i)->SetLocalPosition(Vec3(middle + at * tile, 0));
+        const float at = (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * GetStep();
+        GetNode()->GetChild(i)->SetLocalScale(GetScale());
+        GetNode()->GetChild(i)->SetLocalPosition({middle.x + (mFromRight ? -at : at), middle.y, 0});
     }
 }
 

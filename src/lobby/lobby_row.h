@@ -4,9 +4,8 @@
 
 namespace cr {
 
-/// Places the lobby's games side by side, in two rows where the screen is high enough; from the right in languages
-/// that are written so. Its width is that of its content, but at least the window's, so that few games stand in the
-/// middle.
+/// Places the lobby's games side by side; from the right in languages that are written so. Its width is that of its
+/// content, but at least the window's, so that few games stand in the middle.
 class LobbyRow : public Component, public ILayoutElement, public ILayoutController {
 public:
     void OnCreate() override;
@@ -19,9 +18,8 @@ public:
 private:
     void Changed();
     void MoveNext();
-    int GetRows() const;
-    int GetColumns() const;
-    Vec2 GetTile() const;  ///< with its share of the gaps
+    float GetScale() const;
+    float GetStep() const;  ///< from tile to tile
     bool mFromRight = false, mIsPlaced = false;
     int mTurn = -1;
     Ref<Effect> mMoving;

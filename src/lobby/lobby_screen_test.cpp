@@ -123,7 +123,12 @@ TEST_F(LobbyScreen, GamesStandInOrderAndLeadToTheirTables) {
 TEST_F(LobbyScreen, WhoTapsOnAtATileTakesNoStake) {
     constexpr int kMost = 2'000'000'000;
     SayStakes(Play_13, {{0, kMost, 1}, {0, kMost, 2}, {0, kMost, 3}, {0, kMost, 4}, {0, kMost, 5}, {0, kMost, 6}});
-    for (const char* language : {"eng", "urd"}) {
+    for (auto [language, window] : {std::pair("eng", "1280 720"),
+                                    {"urd", "1280 720"},
+                                    {"eng", "1024 768"},
+                                    {"urd", "800 600"},
+                                    {"eng", "2400 1080"}}) {
+        player.Do(fmt::format("resize {}", window));
         Localization::ChangeLanguage(language);
         Reopen();
         std::vector<Vec2> taps;
@@ -149,7 +154,7 @@ TEST_F(LobbyScreen, WhoTapsOnAtATileTakesNoStake) {
             const auto hits = engine->GetInput().HitTest(tap);
             ASSERT_FALSE(hits.empty());
             EXPECT_TRUE(hits[0]->GetName() == "gap" || !hits[0]->IsChildOf(stakes))
-                << language << " " << tap.x << " " << tap.y;
+                << language << " " << window << ": " << tap.x << " " << tap.y;
         }
     }
 }

@@ -62,9 +62,6 @@ void PlayInfo_view::AddTab(PlayMethodType type) {
         if (auto* words = label->Get<LocalizeText>()) words->localKey = title;
         Localization::SetTxt(label, title);
     }
-    constexpr float kGap = 10;
-    const float height = (tabs->GetSize().y + kGap) / static_cast<float>(types.size()) - kGap;
-    for (Node* each : tabs->GetChildren()) each->SetSize({each->GetSize().x, height});
 }
 
 void PlayInfo_view::OnSwitchTab(int index) {

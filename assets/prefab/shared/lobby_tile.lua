@@ -2,6 +2,7 @@
 --   lobby_tile{ "lobbyItem_gin", game = "gin", key = "GAME_DET_TYPE_04", seconds = 6,
 --               moves = { sprig = { about = { 148, 130 }, turn = { {0, 0}, {3, 4}, {6, 0} } } }, more nodes … }
 -- Places are those of the drawing, 300 x 380 from its upper left corner. A game without moves shows its still picture.
+-- Words are drawn larger than they are shown: on a high screen the tiles grow.
 -- seats = 3: for how many, where a game has a table for two and one for four.
 local t = require "theme"
 local drawn = require "shared/game_parts"
@@ -30,11 +31,11 @@ return function(o)
         art[#art + 1] = node{ "foot_img", anchor = "top", at = { 0, -268 }, size = { 270, 92 }, image = { folder .. "foot", color = parts.dark, touch = false } }
         art[#art + 1] = node{ "frame_img", fill = true, image = { folder .. "frame", touch = false } }
     end
-    art[#art + 1] = t.text{ "name_txt", anchor = "bottom", at = { 0, 27 }, size = { 250, 46 }, key = o.key, type = 29, bold = true, color = "cream", overflow = "shrink" }
+    art[#art + 1] = t.text{ "name_txt", anchor = "bottom", at = { 0, 27 }, size = { 400, 74 }, scale = 0.625, key = o.key, type = 46, bold = true, color = "cream", overflow = "shrink" }
     if o.seats then
         art[#art + 1] = node{ "seats", anchor = "top right", at = { -26, 0 }, size = { 72, 40 }, image = { "ui_atlas/common/row_dark", touch = false },
             node{ "player_img", anchor = "left", at = { 10, 1 }, size = { 26, 26 }, image = { "ui_atlas/common/icon_user", color = "money", touch = false } },
-            t.text{ "seats_txt", text = tostring(o.seats), anchor = "right", at = { -10, 0 }, size = { 24, 38 }, type = 27, bold = true, font = "digits", color = "cream" } }
+            t.text{ "seats_txt", text = tostring(o.seats), anchor = "right", at = { -10, 0 }, size = { 38, 61 }, scale = 0.625, type = 43, bold = true, font = "digits", color = "cream" } }
     end
     local tile = { o[1], size = { 2.76, 3.5 }, effect = effect, node(art) }
     for i = 2, #o do tile[#tile + 1] = o[i] end

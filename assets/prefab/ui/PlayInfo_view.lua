@@ -12,8 +12,8 @@ local function label(o)
                    color = o.color, overflow = "shrink", align = o.align }
 end
 
-local function tab(name, key, height)
-    return node{ name, size = { 216, height }, pivot = { 0.5, 0.5 }, image = "ui_atlas/common/button_wood", button = true,
+local function tab(name, key)
+    return node{ name, size = { 216, 107 }, pivot = { 0.5, 0.5 }, image = "ui_atlas/common/button_wood", button = true,
         node{ "normal", fill = true, label{ key = key, color = "cream", margin = { 16, 6, 16, 14 } } },
         node{ "choose", fill = true, hidden = true, image = { "ui_atlas/common/button_gold", touch = false },
               label{ key = key, color = "ink", margin = { 16, 6, 16, 14 } } } }
@@ -68,7 +68,7 @@ end
 
 return node{ "PlayInfo_view", fill = true,
     t.shade{ "maskBg_tr" },
-    node{ "ViewNode_tr", size = { 1240, 680 }, mirrored = true,
+    node{ "ViewNode_tr", fill = "height", size = { 1240, 0 }, margin = { 0, 20, 0, 20 }, mirrored = true,
         t.panel{ "panel_img", fill = true, margin = { 0, 0, 0, -14 } },
         node{ "titleNode", anchor = "top", at = { 0, 16 }, size = { 460, 72 }, image = "ui_atlas/common/title_bar",
               t.text{ "title_txt", fill = true, margin = { 40, 6, 40, 14 }, type = 30, color = "cream", bold = true, overflow = "shrink" } },
@@ -78,10 +78,10 @@ return node{ "PlayInfo_view", fill = true,
               node{ "gem_img", anchor = "left", at = { 8, 0 }, size = { 32, 32 }, hidden = true, image = { "ui_atlas/common/icon_diamond", touch = false } },
               t.text{ "own_txt", fill = true, margin = { 46, 2, 14, 4 }, type = 25, bold = true, color = "cream", font = "digits", overflow = "shrink" } },
 
-        node{ "tabsNode_tr", alike = true, anchor = "left", at = { 32, -28 }, size = { 216, 576 }, column = { spacing = 10, align = "center" },
-              each(5, function(i) return tab("game_" .. i, games[i][1], 107) end) },
+        node{ "tabsNode_tr", alike = true, anchor = "left", at = { 32, 0 }, fill = "height", size = { 216, 0 }, margin = { 0, 80, 0, 24 },
+              column = { spacing = 10, align = "center", expand = "height" }, each(5, function(i) return tab("game_" .. i, games[i][1]) end) },
 
-        node{ "detailInfoNode", at = { 117, -211 }, size = { 942, 212 }, mirrored = true,
+        node{ "detailInfoNode", anchor = "bottom right", at = { -32, 23 }, size = { 942, 212 }, mirrored = true,
             node{ "bg1", anchor = "top", fill = "width", size = { 0, 56 },
                 node{ "titleBg", fill = true,
                       node{ "OneTabNode_tr", fill = true, mirrored = true, t.tab_line{ anchor = "bottom", at = { 0, 2 }, fill = "width", size = { 0, 2 } },
@@ -96,7 +96,7 @@ return node{ "PlayInfo_view", fill = true,
             node{ "GemNode_tr", alike = true, fill = true, mirrored = true, margin = { 0, 62, 0, 0 }, hidden = true, each(4, function(i) return stake(i + 5) end), gaps() },
         },
 
-        node{ "rankListNode_tr", anchor = "right", at = { -32, 79 }, size = { 942, 354 },
+        node{ "rankListNode_tr", anchor = "right", at = { -32, 0 }, fill = "height", size = { 942, 0 }, margin = { 0, 84, 0, 242 },
             t.inner_panel{ "bg", fill = true,
                 t.text{ "rankTitle_txt", anchor = "top", at = { 0, -8 }, size = { 290, 44 }, key = "PLAY_RANK", bold = true, overflow = "shrink" },
                 t.text{ "rankNoData_tr", size = { 260, 160 }, key = "PLAY_NO_RANK", color = "muted" },
@@ -119,7 +119,7 @@ return node{ "PlayInfo_view", fill = true,
 
         -- Private tables: in place of the games, and over the ranking.
         node{ "privateTabs_tr", fill = true, hidden = true, mirrored = true,
-            node{ "privateTabs", anchor = "left", at = { 32, -28 }, size = { 216, 576 }, alike = true,
+            node{ "privateTabs", anchor = "left", at = { 32, 0 }, fill = "height", size = { 216, 0 }, margin = { 0, 80, 0, 24 }, alike = true,
                 each(3, function(i)
                     local key = ({ "MES_GAME_06", "MES_GAME_09", "MES_GAME_07" })[i]
                     return node{ "privateTabItem" .. i - 1 .. "_tr", anchor = "top", at = { 0, -(i - 1) * 117 }, size = { 216, 107 },
@@ -130,8 +130,8 @@ return node{ "PlayInfo_view", fill = true,
                 end),
                 t.inner_panel{ "surTimeNode_tr", anchor = "bottom", size = { 208, 92 }, hidden = true,
                     t.text{ "surTime_txt", fill = true, margin = { 10, 6, 10, 6 }, type = 24, bold = true, overflow = "shrink" } } },
-            t.inner_panel{ "privateWords", anchor = "right", at = { -32, 79 }, size = { 942, 354 },
-                node{ "friends_img", anchor = "top", at = { 0, -58 }, size = { 120, 120 }, image = { "ui_atlas/common/icon_friends", color = "muted", touch = false } },
+            t.inner_panel{ "privateWords", anchor = "right", at = { -32, 0 }, fill = "height", size = { 942, 0 }, margin = { 0, 84, 0, 242 },
+                node{ "friends_img", at = { 0, 59 }, size = { 120, 120 }, image = { "ui_atlas/common/icon_friends", color = "muted", touch = false } },
                 t.text{ "words_txt", at = { 0, -66 }, size = { 440, 160 }, key = "PLAY_PRIVATE", color = "muted" } },
         },
 
