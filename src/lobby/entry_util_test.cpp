@@ -183,21 +183,23 @@ TEST_F(MatchTest, AnotherTableLikeTheLastWaitsForItsStakes) {
 /// He may still be looking at his last table's result.
 TEST_F(MatchTest, ATableThatWasFoundWhileTheLinkBrokeIsNamedByTheNextLogIn) {
     FakeTable last;
-    for (bool isAtResult : {true, false})
-        for (bool isFound : {true, false}) {
-            SCOPED_TRACE(fmt::format("{} {}", isAtResult, isFound));
-            last = isAtResult;
-            sEntered = "";
-            TipsMessage::ClearTips();
-            GinEntryUtil::enter13PRIX();
-            Lobby().OnReConnect();
-            gin::role::LoginRsp login = *Lobby().mLoginRsp;
-            login.clear_match();
-            if (isFound) *login.mutable_match() = MakeMatch(100);
-            Say(eMsgId::CMD_S2C_ROLE_LOGIN, login);
-            EXPECT_EQ(sEntered, isFound ? "100 " : "");
-            EXPECT_EQ(TipsMessage::IsHas(Localization::GetStr("SERVER_ERROR_8")), !isFound);
-        }
+    for (int i = 0; i < 8; ++i) {
+        const bool isAtResult = i & 1, isFound = i & 2, isLate = i & 4;
+        SCOPED_TRACE(fmt::format("{} {} {}", isAtResult, isFound, isLate));
+        last = isAtResult;
+        sEntered = "";
+        TipsMessage::ClearTips();
+        GinEntryUtil::enter13PRIX();
+        if (isLate) Wait(6);
+        Lobby().OnReConnect();
+        gin::role::LoginRsp login = *Lobby().mLoginRsp;
+        login.clear_match();
+        if (isFound) *login.mutable_match() = MakeMatch(100);
+        Say(eMsgId::CMD_S2C_ROLE_LOGIN, login);
+        EXPECT_EQ(sEntered, isFound ? "100 " : "");
+        EXPECT_EQ(TipsMessage::IsHas(Localization::GetStr("SERVER_ERROR_8")), !isFound && !isLate)
+            << "who waits no more";
+    }
 }
 
 TEST_F(MatchTest, TheTutorialsTableHasAnAddress) {

@@ -304,8 +304,11 @@ bool GameLobby::OnReConnect() {
     Tell(eMsg::eLobbyReconnect);
     if (mWeb) mWeb->ReConnect();
     if (Visit::Get().IsAsking()) {  // the next log-in names the table, if one was found
+        const bool isWaiting = Visit::Get().IsWaiting();
         Visit::Get().StopAsking();
-        Visit::Get().mNoSeat = [] { TipsMessage::Open(Localization::GetStr("SERVER_ERROR_8")); };
+        Visit::Get().mNoSeat = [isWaiting] {
+            if (isWaiting) TipsMessage::Open(Localization::GetStr("SERVER_ERROR_8"));
+        };
     }
     return true;
 }
