@@ -36,22 +36,12 @@ void Play(eTexasStage stage) {
     Tell(eMsg::ePlayStage, stage);
 }
 
-/// What the lobby tells the player who comes back to it. One word of each kind.
-void SayInLobby(std::string name, Action say) {
-    GameLobby::Instance()->AddEnterLobbyAction(std::move(name), std::move(say));
-}
-
 }  // namespace
 
 struct TexasNetSystem::Messages : SeatedMessages<TexasNetSystem, poker_view::kBoard> {
     static TexasPlayerData* Find(std::string_view role) { return HoldemTable().Find(role); }
 
     // --- Who sits here
-
-    static void Leave(T& t, int error) {
-        SayInLobby("gin13EnterError", [error] { TipsMessage::Open(NetErrorCode::GetNetErrorStr(error), 5); });
-        t.LeaveTable();
-    }
 
     /// What the player has at the table, and beside it.
     struct Purse {
@@ -79,7 +69,9 @@ struct TexasNetSystem::Messages : SeatedMessages<TexasNetSystem, poker_view::kBo
 
     static void RivalLeave(T&, const Got<gin::game::LeaveTable>& m) {
         auto* player = Find(m->id());
-        if (!player || m->id() == HoldemTable().mSelfId) return;
+        const auto& seat = Visit::Get().GetSeat();
+        if (!player) return LogError("table {}: {}, who leaves, is unknown", seat ? seat->gameid() : 0, m->id());
+        if (m->id() == HoldemTable().mSelfId) return;
         player->mPlayerGameState = TexasPlayerData::eGameFold;
         player->mTurnState = eTexasBet::eFold;
         Tell(eMsg::ePlayerLevelGame, m->id());
@@ -246,14 +238,18 @@ struct TexasNetSystem::Messages : SeatedMessages<TexasNetSystem, poker_view::kBo
     }
     static void PrepareNextRound(T&, const Got<gin::game::PrepareNextRound>& m) { NextHand(m->players()); }
 
+    /// Who is led out has his seat until he says goodbye.
     static void Prompt(T& t, const S2CMsgData& data) {
         gin::common::CommonPrompt prompt;
         if (!data.Read(prompt)) return LogError("a prompt is damaged");
-        const eMsgId way = prompt.promptno() == ServerError::eTooPoor  ? CMD_S2C_GAME_NO_ENOUGH_MONEY
-                           : prompt.promptno() == ServerError::eAbsent ? CMD_S2C_GAME_TRUSTEESHIP_QUIT
-                                                                       : eMsgId::None;
-        if (way == eMsgId::None) return Leave(t, data.errorCode);
-        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(way, "", 0, 0));
+        const int why = prompt.promptno();
+        t.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
+        if (why == ServerError::eTooPoor) return TableMessages::NoMoney(t, data);
+        if (why == ServerError::eAbsent)
+            return NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_TRUSTEESHIP_QUIT, "", 0, 0));
+        GameLobby::Instance()->AddEnterLobbyAction("gin13EnterError",
+                                                   [why] { TipsMessage::Open(NetErrorCode::GetNetErrorStr(why), 5); });
+        t.LeaveTable();
     }
 };
 

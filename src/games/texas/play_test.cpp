@@ -1,6 +1,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/game_teenpatti.pb.h"
 #include "contracts/game_texas.pb.h"
+#include "core/localization.h"
 #include "core/xlua_mgr.h"
 #include "engine/robot.h"
 #include "games/texas/entries.h"
@@ -190,6 +191,23 @@ TEST_F(TexasPlay, AHandWonAtShowDownAndOneBecauseAllFolded) {
     Quit();
     EXPECT_FALSE(GameLobby::InGame());
     ASSERT_TRUE(Passes([&] { return !GetTruth().table; })) << "the server was told";
+}
+
+/// A prompt's own number says why, and its message may have no error.
+TEST_F(TexasPlay, WhoIsLedOutByAPromptKeepsNoSeat) {
+    for (auto [number, words] :
+         {std::pair{170, "SERVER_ERROR_170"}, {187, "OVERTIME_tips_2"}, {166, "TIPS_LACK_GOLD_2"}}) {
+        SCOPED_TRACE(number);
+        Enter();
+        ASSERT_TRUE(Passes([&] { return IsMyMove(); }));
+        gin::common::CommonPrompt prompt;
+        prompt.set_promptno(number);
+        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_COMMON_PROMPT, *Encode(prompt)));
+        EXPECT_FALSE(GameLobby::InGame());
+        EXPECT_TRUE(Passes([&] { return !GetTruth().table; })) << "he plays on unseen";
+        EXPECT_EQ(Robot(*engine).Do(fmt::format("wait text \"{}\" 1", Localization::GetStr(words))), "ok");
+        UIManager::Instance()->CloseAll(false);
+    }
 }
 
 /// Sums in the record are one thing, what people read another: at any moment, once all has come to rest.
