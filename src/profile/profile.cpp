@@ -34,16 +34,7 @@ void RegistProfile() {
             [](const gin::game::SeasonInfoUpdateData& change) {
                 const auto &last = change.lastitem(), &now = change.nowitem();
                 if (last.index() == now.index() && last.inttergralscore() == now.inttergralscore()) return;
-                auto& waiting = SeasonManager::Instance()->mRankUpdateInfo;
-                const auto news = std::make_shared<gin::game::SeasonInfoUpdateData>(change);
-                if (waiting) {  // one page for all rounds since, and for the gold that they brought
-                    *news->mutable_lastitem() = waiting->lastitem();
-                    const bool isTold = waiting->nowitem().inttergralscore() == now.inttergralscore();  // by both links
-                    const int64_t gold =
-                        int64_t{waiting->totalrewardsgold()} + (isTold ? 0 : change.totalrewardsgold());
-                    news->set_totalrewardsgold(static_cast<int32_t>(std::min<int64_t>(gold, INT32_MAX)));
-                }
-                waiting = news;
+                SeasonManager::Instance()->mRankUpdateInfo = std::make_shared<gin::game::SeasonInfoUpdateData>(change);
                 // At the table it would cover the win.
                 GameLobby::Instance()->AddShowLobbyViewAction("rankUpdate", [] {
                     if (rankUpdate_view::IsOpenRankUpdateView()) StackUIManager::Instance()->AddUi("rankUpdate_view");

@@ -300,7 +300,7 @@ TEST_F(ProfileTest, TheWayUpAndDown) {
         EXPECT_FALSE(IsOpen("rankUpdate_view"));
         EXPECT_FALSE(RoomHooks::Get().profile.isRankUpdateDue()) << "seen";
     }
-    for (auto [from, to, gold] : {std::array{4, 5, 2000}, {4, 5, 2000}, {5, 6, 300}}) {  // the first by both links
+    for (auto [from, to, gold] : {std::array{4, 5, 2000}, {5, 6, 300}, {6, 6, 700}}) {  // the last changes nothing
         gin::game::SeasonInfoUpdateData change;
         change.mutable_lastitem()->set_index(from);
         change.mutable_lastitem()->set_inttergralscore(100 * from);
@@ -310,8 +310,8 @@ TEST_F(ProfileTest, TheWayUpAndDown) {
         Say(CMD_S2C_GAME_SEASON_INFO, change);
     }
     UIManager::Instance()->OpenView("rankUpdate_view");
-    EXPECT_EQ(TextAt(card + "rewardsTips_txt"), Localization::Format("LOBBY_REWARD_4", "2,300")) << "of two rounds";
-    EXPECT_EQ(TextAt(card + "updateLabel_txt"), "+200");
+    EXPECT_EQ(TextAt(card + "rewardsTips_txt"), Localization::Format("LOBBY_REWARD_4", "300")) << "of the last round";
+    EXPECT_EQ(TextAt(card + "updateLabel_txt"), "+100");
     Wait(6);
     UIManager::Instance()->OpenView("rankUpdate_view");
     Wait(2);
