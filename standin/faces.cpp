@@ -32,11 +32,11 @@ public:
     }
 
 private:
-    /// The number of a picture that clients have, or an address.
+    /// The number of a picture that clients have, or the address of an account's own, if it has one.
     static bool Wear(const std::string& head, gin::common::PlayerHeadInfo& info) {
         constexpr int kGuest = 101, kApple = 100;
         constexpr size_t kLongest = 500;
-        if (head.starts_with("http://") || head.starts_with("https://")) {
+        if (head.empty() || head.starts_with("http://") || head.starts_with("https://")) {
             info.set_avator(head);
             return head.size() < kLongest;
         }

@@ -245,7 +245,7 @@ TEST_F(PlayerServiceTest, FacesAndNoticesAreKept) {
                                {"101", eDone},
                                {"12", eNotAllowed},
                                {"-1", eNotAllowed},
-                               {"", eNotAllowed},
+                               {"", eDone},
                                {"file:///x", eNotAllowed},
                                {"https://faces.example/a", eDone}}) {
         face.set_avator(head);

@@ -73,7 +73,7 @@ void HeadPanel::Fill() {
     const auto* login = LoginMgr::Instance()->mCurrentLogin;
     const eLoginType type = login ? login->LoginType() : eGuist;
     Head account{type == eApple ? kAppleHead : kGuestHead, ""};
-    if (type == eGoogle || type == eFaceBook) account = {0, Engine::Get().GetStore().GetText("AVATAURL")};
+    if (type == eGoogle || type == eFaceBook) account = {0, Engine::Get().GetStore().GetText("AVATAURL"), true};
     mHeads.push_back(account);
     const int built = singleValue::GetInt("NUM_HEAD_IMG");
     for (int i = 0; i < built; ++i) mHeads.push_back({i, ""});
@@ -86,8 +86,7 @@ void HeadPanel::Fill() {
         head->SetActive(true);
         AvatorSetUtil::Instance()->SetImage(kHeadRow.Find(head).picture, mHeads[i].icon, mHeads[i].url, false);
         ButtonWarp::Get(head, kClick)->SetClickFunc([this, i] { Choose(i); });
-        const bool isWorn = own.avator().empty() ? mHeads[i].url.empty() && mHeads[i].icon == own.icon()
-                                                 : mHeads[i].url == own.avator();
+        const bool isWorn = mHeads[i].url == own.avator() && (mHeads[i].isOwnPicture || mHeads[i].icon == own.icon());
         if (isWorn) worn = i;
     }
     Choose(worn);
@@ -126,14 +125,15 @@ void HeadPanel::Confirm() {
 }
 
 void HeadPanel::OnArea(const gin::role::AreaChangeS2C& answer) {
-    Own().set_area(answer.area());
+    constexpr int kRefused = -1;
+    if (answer.area() != kRefused) Own().set_area(answer.area());
     Close();
 }
 
 void HeadPanel::Wear(const Head& head) {
     auto& own = *Own().mutable_headinfo();
     own.set_avator(head.url);
-    if (head.url.empty()) own.set_icon(head.icon);
+    if (!head.isOwnPicture) own.set_icon(head.icon);
     Tell(eMsg::eRefreshHeadInfo);
 }
 

@@ -23,8 +23,9 @@ public:
 private:
     struct Head {
         int icon = 0;
-        std::string url;  ///< of the account's own picture
-        std::string GetId() const { return url.empty() ? std::to_string(icon) : url; }
+        std::string url;  ///< of the account's own picture; it may have none
+        bool isOwnPicture = false;
+        std::string GetId() const { return isOwnPicture ? url : std::to_string(icon); }
     };
     void Fill();
     void Close();

@@ -190,6 +190,22 @@ TEST_F(ProfileTest, ANewFace) {
     Close();
     Say(CMD_S2C_ROLE_SET_PLAYER_INFO, gin::common::EmptyMessage());
     EXPECT_EQ(Lobby().GetPlayer().headinfo().icon(), 101) << "worn, though the profile was closed";
+
+    LoginServer logins;
+    GameLogin account(std::make_unique<FaceBookPreLogin>(), logins);
+    LoginMgr::Instance()->mCurrentLogin = &account;
+    OpenOwn();
+    Click(std::string(kPage) + "headMask");
+    choose(0);
+    Click(std::string(kPanel) + "btnChooseGender_tr");
+    EXPECT_EQ(Next<gin::role::SetPlayerInfo>(CMD_C2S_ROLE_SET_PLAYER_INFO).avator(), "") << "it has no picture";
+    Say(CMD_S2C_ROLE_SET_PLAYER_INFO, gin::common::EmptyMessage());
+    EXPECT_EQ(Lobby().GetPlayer().headinfo().icon(), 101);
+    area.set_area(-1);
+    Say(CMD_S2C_ROLE_COMFIRM_AREA_CHANGE, area);
+    EXPECT_EQ(Lobby().GetPlayer().area(), 0x1107) << "refused";
+    EXPECT_TRUE(IsShown(std::string(kView) + "/ViewNode_tr"));
+    LoginMgr::Instance()->mCurrentLogin = nullptr;
 }
 
 TEST_F(ProfileTest, ABoxIsOpenedOnce) {
