@@ -24,8 +24,8 @@ void ShowAward(eRewardType type, const std::string& describe, const std::string&
     if (!UIManager::Instance()->OpenView("award_view")) TipsMessage::Open(describe, 5);
 }
 
-void ShowAward(bool isGems, int64_t amount) {
-    const std::string text = Amount(amount);
+void ShowAward(bool isGems, int64_t amount, bool showK) {
+    const std::string text = NumberShow::GetShowNumber(amount, true, showK);
     ShowAward(isGems ? eRewardType::Gem : eRewardType::Gold,
               Localization::Format(isGems ? "WATCH_tips_2" : "LOBBY_REWARD_4", text), text);
 }

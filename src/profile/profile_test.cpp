@@ -230,6 +230,7 @@ TEST_F(ProfileTest, ABoxIsOpenedOnce) {
         Say(CMD_S2C_ROLE_GET_SEASON_BOX_REWARD, got);
     }
     EXPECT_TRUE(Rewards::Get().GetRedPointShow(eRedPointEnum::eSeasonRewards));
+    EXPECT_TRUE(TipsMessage::IsHas(Localization::Format("LOBBY_REWARD_4", "5K")));
     got.set_rewardindex(2);
     Say(CMD_S2C_ROLE_GET_SEASON_BOX_REWARD, got);
     EXPECT_FALSE(Rewards::Get().GetRedPointShow(eRedPointEnum::eSeasonRewards));
@@ -398,13 +399,16 @@ TEST_F(ProfileTest, GemsForAFriend) {
         Click(gift);
         EXPECT_FALSE(IsOpen("comPopWindow_view"));
     }
-    Click(gift);
+    Lobby().GetPlayer().set_gem(5000);
+    Tell(eMsg::eRefreshHeadInfo);
+    EXPECT_EQ(TextAt("roleinfo_view_v2/ViewNode_tr/giftNode_tr/gift_3/back/num"), "5K");
+    Click("giftNode_tr/gift_3/back");
     Wait(0.5);
     EXPECT_EQ(TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt"),
-              "You give 100 gems. {2} Meera receives 90.");
+              "You give 5K gems. {2} Meera receives 4.5K.");
     Click("comPopWindow_view/ViewNode_tr/btnSure_tr");
     EXPECT_EQ(Next<gin::role::SendFriendGiftReq>(CMD_C2S_ROLE_SEND_FRIEND_GIFT).ShortDebugString(),
-              "frole: \"7\" giftType: 1 gemLev: 1");
+              "frole: \"7\" giftType: 1 gemLev: 4");
     gin::role::SendFriendGiftRes answer;
     answer.set_success(1);
     Say(CMD_S2C_ROLE_SEND_FRIEND_GIFT, answer);

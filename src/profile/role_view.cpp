@@ -44,6 +44,9 @@ std::string Whole(int64_t n) {
 void Toast(const char* key) {
     TipsMessage::Open(Localization::GetStr(key), 5);
 }
+std::string WithK(int64_t n) {
+    return NumberShow::GetShowNumber(n, true, true);
+}
 int GetGiftGems(int index) {
     return XLuaMgr::Instance()->send_gems.GetInt(index + 1, "send_number");
 }
@@ -361,7 +364,7 @@ void roleinfo_view_v2::OnBlackList(const gin::role::ResultBlackList& answer) {
 void roleinfo_view_v2::ShowGifts() {
     const int gems = GameLobby::Instance()->GetPlayer().gem();
     for (int i = 0; i < std::ssize(mNodes.gifts); ++i) {
-        ShowText(mNodes.giftGems[i], Amount(GetGiftGems(i)));
+        ShowText(mNodes.giftGems[i], WithK(GetGiftGems(i)));
         ButtonWarp::Get(mNodes.gifts[i].Get(), kClick)
             ->SetBtnState(gems < GetGiftGems(i) ? ButtonWarp::eDisable : ButtonWarp::eNormal);
     }
@@ -379,8 +382,8 @@ void roleinfo_view_v2::Give(int index) {
     const int gems = GetGiftGems(index);
     UIManager::Instance()->OpenMessageBox(
         Localization::GetStr("HEAD_SEND_GIFT_TITLE_2"),
-        Localization::Format("HEAD_SEND_GIFT_CONTENT_2", Amount(gems), PlayerName(mShown.name, 30),
-                             Amount(int64_t{gems} * 9 / 10)),
+        Localization::Format("HEAD_SEND_GIFT_CONTENT_2", WithK(gems), PlayerName(mShown.name, 30),
+                             WithK(int64_t{gems} * 9 / 10)),
         [role = mShown.roleId, index] {
             gin::role::SendFriendGiftReq gift;
             gift.set_frole(role);

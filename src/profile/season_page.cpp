@@ -193,7 +193,7 @@ void SeasonPage::OnClaimed(const gin::common::SeasonGotStatus& answer) {
     if (index < 0 || index >= kBoxes || _finishState[index] != eNoGain) return;
     _finishState[index] = eGained;
     ShowBox(index);
-    ShowAward(answer.rewardtype(), answer.goldnum());
+    ShowAward(answer.rewardtype(), answer.goldnum(), true);
     if (std::ranges::find(_finishState, eNoGain) != _finishState.end()) return;
     Rewards::Get().mRedPointFreshs[eRedPointEnum::eSeasonRewards] = false;
     Tell(eMsg::eFreshRedPoint);
