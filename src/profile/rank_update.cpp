@@ -9,6 +9,7 @@
 #include "core/view_nodes.h"
 #include "engine/graphic.h"
 #include "engine/image.h"
+#include "engine/log.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"
 #include "lobby/view_parts.h"
@@ -49,6 +50,7 @@ void rankUpdate_view::OnShow(const Args&) {
     mNodes.shade->GetOrAdd<OpacityGroup>()->SetTakesTouches(false);
     const auto change = SeasonManager::Instance()->mRankUpdateInfo;
     if (!change) {  // seen already: nothing would ever close it
+        LogError("the rankUpdateInfo is not set");
         After(0, [this] { UIManager::Instance()->CloseView("rankUpdate_view", this); }).SetOwner(GetNode());
         return;
     }

@@ -15,6 +15,7 @@
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/image.h"
+#include "engine/log.h"
 #include "engine/widgets.h"
 #include "lobby/award.h"
 #include "lobby/game_lobby.h"
@@ -132,6 +133,7 @@ void SeasonPage::ShowStanding() {
     const auto& own = season->GetMySeasonInfo();
     const int tier = season->GetRank(own.seasonlev()), stars = season->GetStarsNum(own.seasonlev());
     const int next = season->GetNextRankIntegral(own.seasonlev());
+    LogWarning("_starNum ={}||seasonLev ={}||seasonId = {}", stars, own.seasonlev(), own.seasonid());
     SeasonManager::ShowHead(mNodes.head.Get(), tier, stars);
     mNodes.ground->SetSprite(fmt::format("ui_atlas/roleinfo/season_bg{}", tier + 1));
     ShowText(mNodes.name, SeasonManager::GetName(tier) + " " + SeasonManager::GetStars(stars));

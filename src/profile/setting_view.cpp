@@ -133,7 +133,10 @@ void setting_view::OnShow(const Args& args) {
     PageView::OnShow(args);
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_RECHARGE_FORWARD_NEWS_RET,
                                      {this, &setting_view::ResponseSaveNotification}, false);
-    if (!VersionUtil::resVer().empty()) ShowText(mNodes.version, "v" + VersionUtil::versionAll());
+    if (VersionUtil::resVer().empty())
+        LogError("本地版本文件错误或者不存在");
+    else
+        ShowText(mNodes.version, "v" + VersionUtil::versionAll());
     ShowText(mNodes.server, std::to_string(NetMgr::Instance()->mCurrentUrlKey));
     ShowAccount();
     ShowSwitches();
