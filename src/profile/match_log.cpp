@@ -72,7 +72,8 @@ void MatchLog::SetFilter(int sport) {
 void MatchLog::Begin() {
     mIsShown = true;
     mBets.clear();
-    mPage = mTotal = 0;
+    mPage = 0;
+    mIsWhole = false;
     Show();
     if (mSports == std::array{false, false, false}) {
         mIsStale = mAsked;
@@ -122,7 +123,7 @@ void MatchLog::OnPage(const S2CMsgData& data) {
     LogInfo("刷新自己的下注数据==={}", GlobalGameUtil::GetJsonStr(answer));
     for (auto& bet : answer.data()) mBets.push_back(std::make_shared<gin::game::WinningGoalsBetLogItem>(bet));
     mPage = asked;
-    mTotal = answer.data().empty() ? 0 : answer.totalnum();
+    mIsWhole = answer.data().empty();
     Show();
     GetNode()->GetParent()->Get<winning_goals_view>()->ShowEmpty(mBets.empty());
 }
@@ -136,20 +137,14 @@ void MatchLog::Show() {
 void MatchLog::FillRow(Node* row, int index) {
     const auto& bet = *mBets[index];
     const auto& m = bet.race();
+    const bool isOver = MatchRules::IsOver(m);
     const int side = bet.bettarget(), stake = MatchRules::GetStake(m), winner = MatchRules::GetWinner(m);
     winning_goals_view::ShowMatch(row, m);
-    const auto sides = kBetRow.Find(row).sides;
-    for (const int other : {1, 2}) ShowNode(sides[other - 1], other == side);
-    const BetNodes placed = kBet.Find(sides[side == 2]);
-    ShowText(placed.stake, NumberShow::GetShowNumber(stake, true, true));
-    ShowNode(placed.gold, !m.currencycategory());
-    ShowNode(placed.gems, m.currencycategory());
 
     std::string time;
     const char* words = "WG_MAY_WIN";
     Color color = kOpen;
-    int amount = MatchRules::GetPayout(m, side, true);  // what comes back, the stake among it
-    if (MatchRules::IsOver(m)) {
+    if (isOver) {
         // Each score on its team's side. They are whole; a handicap shows beside the one that it is added to.
         constexpr const char *kSum = "\u2066", *kSumEnd = "\u2069";  // written from the left everywhere
         time = fmt::format("{} : {}", m.ascore() / 10, m.bscore() / 10);
@@ -158,17 +153,26 @@ void MatchLog::FillRow(Node* row, int index) {
                                 MatchRules::Tenths(m.bscore() + m.atoconcede()), kSumEnd);
         words = !winner ? "WG_DRAW" : winner == side ? "WG_WON" : "WG_LOST";
         color = !winner ? kOpen : winner == side ? kWon : kLost;
-        if (winner != side) amount = stake;
     } else {
         const int64_t left = MatchRules::GetTimeLeft(m);
         time = left < 1 ? Localization::GetStr("WG_PLAYING") : TranslateTimeStr(left);
     }
     winning_goals_view::ShowStart(row, time);
-    ShowText(placed.result, "\u200e" + Localization::GetStr(words));  // its side is the same in all languages
-    ShowText(placed.amount, NumberShow::GetShowNumber(amount, true, true));
-    for (Text* text : {placed.result, placed.amount}) text->SetColor(color);
 
-    if (index + 1 == std::ssize(mBets) && std::ssize(mBets) < mTotal) Ask(mPage + 1);
+    const auto sides = kBetRow.Find(row).sides;
+    for (const int each : {1, 2}) {
+        const BetNodes below = kBet.Find(sides[each - 1]);
+        const int amount = isOver && winner != side ? stake : MatchRules::GetPayout(m, each, true);
+        ShowNode(sides[each - 1], !isOver || each == side);  // while it is open, also what the other side would pay
+        below.stake->GetNode()->SetActive(each == side);
+        ShowText(below.stake, NumberShow::GetShowNumber(stake, true, true));
+        ShowNode(below.gold, !m.currencycategory());
+        ShowNode(below.gems, m.currencycategory());
+        ShowText(below.result, "\u200e" + Localization::GetStr(words));  // its side is the same in all languages
+        ShowText(below.amount, NumberShow::GetShowNumber(amount, true, true));
+        for (Text* text : {below.result, below.amount}) text->SetColor(color);
+    }
+    if (index + 1 == std::ssize(mBets) && !mIsWhole) Ask(mPage + 1);
 }
 
 void MatchLog::ShowTimes() {

@@ -41,7 +41,8 @@ private:
     Answers mAnswers;
     std::array<bool, 3> mSports{true, true, true};
     std::vector<std::shared_ptr<const gin::game::WinningGoalsBetLogItem>> mBets;
-    int mPage = 0, mTotal = 0;
+    int mPage = 0;
+    bool mIsWhole = false;  ///< the last page was empty
     int mAsked = 0;         ///< the page that is awaited; 0: none
     bool mIsStale = false;  ///< what comes is no longer wanted
     bool mIsShown = false;

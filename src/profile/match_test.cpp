@@ -73,7 +73,7 @@ protected:
     }
     void Tab(int option) { Click(fmt::format("{}right_cho/option{}_tr", kMain, option)); }
     auto Bets() { return Asked<gin::game::WinningGoalsBetItem>(CMD_C2S_BET_WINNINGGOALS_BY_RACE_ID); }
-    static void SayLog(int page, int from, int count, int total) {
+    static void SayLog(int page, int from, int count) {
         gin::game::WinningGoalsBetLogData log;
         for (int i = from; i < from + count; ++i) {
             auto& bet = *log.add_data();
@@ -83,7 +83,7 @@ protected:
         }
         log.set_pagenum(page);
         log.set_perpagenum(20);
-        log.set_totalnum(total);
+        log.set_totalnum(0);  // some servers don't count
         Say(CMD_S2C_RET_BET_LOG_WINNINGGOALS, log);
     }
     auto LogAsks() { return Asked<gin::game::WinningGoalsBetLogReq>(CMD_C2S_GET_BET_LOG_WINNINGGOALS); }
@@ -155,13 +155,18 @@ TEST_F(MatchTest, ABetAndWhatItBroughtStandBelowItsTeam) {
     Tab(5);
     const struct {
         int side, b, handicap;
-        const char* amount;
-    } kBets[] = {{1, 0, 0, "1.3K"}, {2, 0, 0, "1K"}, {2, 3, 0, "3.7K"}, {1, 1, 10, "1K"}};  // won, lost, won, a draw
+        const char *amount, *other = "";
+        int state = 3;
+    } kBets[] = {{1, 0, 0, "1.3K"},
+                 {2, 0, 0, "1K"},
+                 {2, 3, 0, "3.7K"},  // won, lost, won
+                 {1, 1, 10, "1K"},
+                 {1, 0, 0, "1.3K", "3.7K", 1}};  // a draw, still open
     for (const auto& b : kBets) {
         gin::game::WinningGoalsBetLogData log;
         auto& bet = *log.add_data();
         Match& m = *bet.mutable_race() = MakeGame(1, -500);
-        m.set_datastate(3);
+        m.set_datastate(b.state);
         m.set_ascore(20);
         m.set_bscore(10 * b.b);
         m.set_atoconcede(b.handicap);
@@ -174,7 +179,10 @@ TEST_F(MatchTest, ABetAndWhatItBroughtStandBelowItsTeam) {
         const std::string row = std::string(kMain) + "myScrollView/Viewport/Content/myitem_tr(Clone)/side";
         EXPECT_EQ(TextAt(row + std::to_string(b.side) + "/stake"), "1K");
         EXPECT_EQ(TextAt(row + std::to_string(b.side) + "/result_amount"), b.amount);
-        EXPECT_FALSE(IsShown(row + std::to_string(3 - b.side)));
+        const std::string other = row + std::to_string(3 - b.side);
+        EXPECT_EQ(IsShown(other) ? TextAt(other + "/result_amount") : "", b.other);
+        EXPECT_FALSE(IsShown(other + "/stake"));
+        SayLog(2, 0, 0);
         Say(CMD_S2C_WINNINGGOALS_ENTER_RESULT, gin::common::EmptyMessage());  // the log begins anew
     }
 }
@@ -240,7 +248,7 @@ TEST_F(MatchTest, TheLogComesPageByPage) {
     Click("chType_tr/soccer_tr");
     Click("chType_tr/mvp_tr");
     EXPECT_TRUE(LogAsks().empty()) << "one at a time";
-    SayLog(1, 0, 20, 40);
+    SayLog(1, 0, 20);
     EXPECT_EQ(Count("myScrollView"), 0) << "not what is wanted now";
     EXPECT_EQ(Next<gin::game::WinningGoalsBetLogReq>(CMD_C2S_GET_BET_LOG_WINNINGGOALS).label(), "BASKETBALL");
     Say(CMD_S2C_RET_BET_LOG_WINNINGGOALS, gin::game::WinningGoalsBetLogData(), 1);
@@ -251,9 +259,9 @@ TEST_F(MatchTest, TheLogComesPageByPage) {
     Click("chType_tr/soccer_tr");
     Click("chType_tr/soccer_tr");
     LogAsks();
-    SayLog(1, 0, 20, 5000);
+    SayLog(1, 0, 20);
     LogAsks();
-    SayLog(1, 0, 20, 5000);
+    SayLog(1, 0, 20);
 
     // All of them, as fast as they come: only what is seen is made.
     auto* list = Node::FindInScene(fmt::format("UGUI/Root/{}myScrollView", kMain))->Get<RecyclingList>();
@@ -263,10 +271,12 @@ TEST_F(MatchTest, TheLogComesPageByPage) {
     };
     for (int page = 2; page <= 250; ++page) {
         showLast();
-        SayLog(page, 20 * page, 20, 5000);
+        SayLog(page, 20 * page, 20);
     }
     EXPECT_EQ(list->GetCount(), 5000);
-    EXPECT_EQ(LogAsks().size(), 249u);
+    showLast();
+    SayLog(251, 0, 0);
+    EXPECT_EQ(LogAsks().size(), 250u);
     showLast();
     EXPECT_TRUE(LogAsks().empty()) << "that was all";
     EXPECT_LT(Node::FindInScene(fmt::format("UGUI/Root/{}myScrollView/Viewport/Content", kMain))->GetChildCount(), 12);
