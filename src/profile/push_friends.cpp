@@ -139,8 +139,9 @@ void PushFriends::OnClickBtnAdd(int index) {
 
 void PushFriends::OnClickExchangeChooseAllState() {
     const bool none = AreAllChosen();
-    for (auto& f : Friends())
-        none ? static_cast<void>(mChosen.erase(f->role())) : static_cast<void>(mChosen.insert(f->role()));
+    mChosen.clear();
+    if (!none)
+        for (auto& f : Friends()) mChosen.insert(f->role());
     Show();
 }
 
@@ -157,7 +158,8 @@ void PushFriends::OnClickCreate() {
     }
     mSaving = After(kSavePatience, [] {});
     gin::role::GetNeedPushFriens wish;
-    for (auto& role : mChosen) wish.add_frole(role);
+    for (auto& f : Friends())
+        if (mChosen.contains(f->role())) wish.add_frole(f->role());
     GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_TELL_NEED_FORWARD_NEWS, wish);
 }
 

@@ -48,8 +48,8 @@ private:
         Ref<Node> save;
     } mNodes;
     static const ViewNodes<Nodes> kNodes;
-    std::set<std::string> mChosen;  ///< also some who are no friends any more, or not yet
-    bool mIsKnown = false;          ///< the server has told whom the player chose before
+    std::set<std::string> mChosen;
+    bool mIsKnown = false;  ///< the server has told whom the player chose before
     std::string mSearch;
     std::vector<std::shared_ptr<gin::role::FriendList>> mFound;  ///< the rows
     Tween mSaving;

@@ -244,7 +244,7 @@ TEST_F(SettingsTest, FriendsToHearOf) {
     search("((a+)+)+$");
     EXPECT_EQ(shown(), "") << "only words, no patterns";
     save();
-    EXPECT_THAT(Saved(), UnorderedElementsAre("Meera", "Stranger")) << "whether they are shown or not";
+    EXPECT_THAT(Saved(), UnorderedElementsAre("Meera")) << "whether they are shown or not, and no strangers";
     save();
     EXPECT_THAT(Saved(), UnorderedElementsAre()) << "one at a time";
     SayBool(CMD_S2C_ROLE_RET_NEED_FORWARD_NEWS, true);
@@ -254,12 +254,12 @@ TEST_F(SettingsTest, FriendsToHearOf) {
     Click(all);
     EXPECT_TRUE(IsShown(all + "/selectAll"));
     save();
-    EXPECT_THAT(Saved(), UnorderedElementsAre("Meera", "Asha", "Amir", "Stranger"));
+    EXPECT_THAT(Saved(), UnorderedElementsAre("Meera", "Asha", "Amir"));
     Wait(11);  // no answer comes
     Click(all);
     EXPECT_EQ(TextAt(count), "0 of 3 chosen");
     save();
-    EXPECT_THAT(Saved(), UnorderedElementsAre("Stranger"));
+    EXPECT_EQ(Next<gin::role::GetNeedPushFriens>(CMD_C2S_ROLE_TELL_NEED_FORWARD_NEWS).frole_size(), 0);
 
     gin::role::RetFriendList many;
     for (int i = 0; i < 1000; ++i) many.add_data()->set_role(std::to_string(i));
