@@ -101,6 +101,7 @@ const ViewNodes<dailyPrix_view1::Nodes> dailyPrix_view1::kNodes(
      {"ViewNode_tr/help_page_tr/help_tip8_txt", &Nodes::chips},
      {"ViewNode_tr/ranking_page_tr/ranking_v_tr", &Nodes::list},
      {"ViewNode_tr/ranking_page_tr/rank_item_tr", &Nodes::row},
+     {"ViewNode_tr/ranking_page_tr/ranking_tip_txt", &Nodes::noRanking},
      {"ViewNode_tr/ranking_page_tr/rankingInfo/myRanking_txt", &Nodes::ownPlace},
      {"ViewNode_tr/ranking_page_tr/rankingInfo/head", &Nodes::ownHead},
      {"ViewNode_tr/ranking_page_tr/rankingInfo/myname_txt", &Nodes::ownName},
@@ -179,18 +180,11 @@ bool dailyPrix_view1::HandleMsg(int, eMsg, const Extra&) {
 // --- What can be done now
 
 void dailyPrix_view1::SetPhase() {
-    auto* tabs = GetNode()->Get<Tabs>();
-    switch (State().state()) {
-        case eSigningUp:
-            tabs->Choose(eAwards);
-            break;
-        case ePlaying:
-            tabs->Choose(eRanking);
-            break;
-        case eAwarding:
-            tabs->Choose(State().reward().rewardnum() ? eAwards : eRanking);
-            break;
-    }
+    const int state = State().state();
+    if (state == ePlaying) GetNode()->Get<Tabs>()->Choose(eRanking);
+    if (state == eSigningUp || state == eAwarding) GetNode()->Get<Tabs>()->Choose(eAwards);
+    ShowNode(mNodes.noRanking, state == eSigningUp);
+    mNodes.list->GetNode()->SetActive(state != eSigningUp);
     mShownTime = -1;
     ShowTime();
 }
@@ -208,12 +202,11 @@ void dailyPrix_view1::ShowTime() {
     if (state == eSigningUp && isKnown) {
         isSigned ? Advise("PRIX_TIPS_7") : ShowButton("PRIX_BUTTON_1", GetValue("REGISTRATION_FEE"));
     } else if (state == ePlaying && isKnown) {
-        const bool isOut = mRankInfo && mRankInfo->has_myrank() && mRankInfo->myrank().scores() < GetLeastChips();
         if (!isSigned)
             Advise("PRIX_TIPS_8");
         else if (left <= kLastMinutes)
             Advise("PRIX_TIPS_11");
-        else if (isOut)
+        else if (mIsOut)
             Advise("PRIX_BUTTON_7");
         else
             ShowButton("PRIX_BUTTON_2");
@@ -291,9 +284,8 @@ void dailyPrix_view1::TellStart() {
 void dailyPrix_view1::OnCollected(const S2CMsgData& data) {
     mWaiting.Kill();
     gin::role::PrixGetRewardS2C answer;
-    const auto& state = Contests::Get().PSinfo;
-    if (data.errorCode || !data.Read(answer) || !state || !state->reward().rewardnum()) return;
-    state->clear_reward();
+    if (data.errorCode || !data.Read(answer) || !answer.gold()) return;
+    if (const auto& state = Contests::Get().PSinfo) state->clear_reward();
     SetPhase();
     ShowAward(false, answer.gold());
 }
@@ -326,7 +318,7 @@ void dailyPrix_view1::OnRank(const gin::role::PrixRankS2C& answer) {
     mRankInfo = std::make_shared<gin::role::PrixRankS2C>(answer);
     mNodes.list->SetCount(kRows);
     mNodes.list->Refresh();
-    if (answer.has_myrank()) ShowOwn(answer.myrank());
+    if (!answer.myrank().role().empty()) ShowOwn(answer.myrank());
     mShownTime = -1;
     ShowTime();
 }
@@ -337,7 +329,8 @@ void dailyPrix_view1::ShowOwn(const gin::role::PrixRankRecord& own) {
     ShowAside(mNodes.ownLevel, std::to_string(own.lv()));
     ShowAside(mNodes.ownResults, GetResults(own));
     ShowText(mNodes.ownChips, Amount(own.scores()));
-    mNodes.ownChips->SetColor(Color::Hex(own.scores() < GetLeastChips() ? 0xc4202e : 0x43260f));
+    mIsOut = own.scores() < GetLeastChips();
+    mNodes.ownChips->SetColor(Color::Hex(mIsOut ? 0xc4202e : 0x43260f));
 }
 
 void dailyPrix_view1::ShowRow(Node* node, int index) {

@@ -57,7 +57,7 @@ private:
         std::array<Ref<Text>, 6> places, awards;
         Ref<Text> fee, mostPlayers, chips;
         Ref<RecyclingList> list;
-        Ref<Node> row;
+        Ref<Node> row, noRanking;
         Ref<Image> ownHead;
         Ref<Text> ownPlace, ownName, ownLevel, ownResults, ownChips;
         Ref<Node> button;
@@ -70,7 +70,8 @@ private:
     std::unique_ptr<Answers> mAnswers;
     std::shared_ptr<const gin::role::PrixSignUpInfoS2C> mSignUpInfo;
     std::shared_ptr<const gin::role::PrixRankS2C> mRankInfo;
-    Tween mWaiting;  ///< for the answer to the button
+    bool mIsOut = false;  ///< too few chips are left
+    Tween mWaiting;       ///< for the answer to the button
     int64_t mShownTime = -1;
     const char* mButtonKey = nullptr;  ///< what the button says
 };

@@ -173,6 +173,8 @@ TEST_P(ProfileLook, Tournament) {
     Shot("tournament");
     Click("tabPerformance_tr");
     Shot("tournament_rules");
+    Click("tabSeason_tr");
+    Shot("tournament_places");
     info(true);
     phase(2);
     gin::role::PrixRankS2C ranking;

@@ -1,6 +1,7 @@
 #include "contracts/role_compete.pb.h"
 #include "engine/widgets.h"
 #include "lobby/entry_rig.h"
+#include "lobby/view_parts.h"
 #include "profile/profile.h"
 
 namespace cr {
@@ -35,7 +36,7 @@ protected:
         info.set_issigned(isSigned);
         Say(CMD_S2C_ROLE_PRIX_SIGNUP_INFO, info);
     }
-    static void SayRank(int chips, int others = 0) {
+    static void SayRank(int chips, int others = 0, const char* own = "100001") {
         gin::role::PrixRankS2C answer;
         answer.set_gametype(100);
         auto add = [](gin::role::PrixRankRecord& r, const std::string& role, int chips, int place) {
@@ -49,7 +50,7 @@ protected:
             r.set_totaltimes(4);
             r.set_lv(9);
         };
-        add(*answer.mutable_myrank(), "100001", chips, -1);
+        add(*answer.mutable_myrank(), own, chips, -1);
         for (int i = 0; i < others; ++i) add(*answer.add_toprank(), std::to_string(i), 9000, i + 1);
         Say(CMD_S2C_ROLE_PRIX_RANK, answer);
     }
@@ -76,6 +77,7 @@ TEST_F(TournamentTest, OneButtonForWhatCanBeDone) {
         SayInfo(c.isSigned);
         SayRank(c.chips);
         Frame();
+        EXPECT_EQ(IsShown(std::string(kView) + "award_page_tr"), c.state != 2);
         EXPECT_EQ(IsShown(std::string(kView) + "btn_policy_tr"), *c.button != 0);
         EXPECT_EQ(IsShown(std::string(kView) + "tips_txt"), *c.advice != 0);
         if (*c.button) {
@@ -89,6 +91,7 @@ TEST_F(TournamentTest, OneButtonForWhatCanBeDone) {
     SayPhase(2, 182);
     SayInfo(true);
     SayRank(9000);
+    SayRank(0, 0, "");  // nobody's
     EXPECT_TRUE(IsShown(std::string(kView) + "btn_policy_tr"));
     Wait(3);
     EXPECT_FALSE(IsShown(std::string(kView) + "btn_policy_tr"));
@@ -139,10 +142,12 @@ TEST_F(TournamentTest, EachThingIsAskedForOnce) {
     gin::role::PrixGetRewardS2C award;
     award.set_gametype(100);
     award.set_result(0);
-    award.set_gold(26'000);
-    for (int i = 0; i < 2; ++i) Say(CMD_S2C_ROLE_PRIX_RET_REWARD, award);
-    EXPECT_FALSE(IsShown(std::string(kView) + "btn_policy_tr"));
-    EXPECT_TRUE(TipsMessage::IsHas(Localization::Format("LOBBY_REWARD_4", "26,000")));
+    for (int gold : {0, 26'000, 500}) {
+        EXPECT_EQ(IsShown(std::string(kView) + "btn_policy_tr"), gold != 500) << "it waits until it is given";
+        award.set_gold(gold);
+        Say(CMD_S2C_ROLE_PRIX_RET_REWARD, award);
+        EXPECT_EQ(TipsMessage::IsHas(Localization::Format("LOBBY_REWARD_4", Amount(gold))), gold > 0);
+    }
 
     // It opens by itself when the tables open, and is there once.
     SayPhase(2);
@@ -154,8 +159,14 @@ TEST_F(TournamentTest, EachThingIsAskedForOnce) {
 }
 
 TEST_F(TournamentTest, PrizesAndPlaces) {
-    SayPhase(2, 36'000);
+    const std::string places = std::string(kView) + "ranking_page_tr/";
+    SayPhase(1);
     UIManager::Instance()->OpenView("dailyPrix_view1");
+    Wait(0.5);
+    Click("tabSeason_tr");
+    EXPECT_TRUE(IsShown(places + "ranking_tip_txt"));
+    SayPhase(2, 36'000);
+    EXPECT_FALSE(IsShown(places + "ranking_tip_txt"));
     SayInfo(true);
     SayRank(9000, 7);
     EXPECT_EQ(TextAt(std::string(kView) + "endTime_end_txt/endTime_txt").substr(0, 3), "10:");
@@ -164,8 +175,7 @@ TEST_F(TournamentTest, PrizesAndPlaces) {
     for (Node* band : bands->GetChildren())
         all += band->Find<Text>("ranking_text")->GetText() + ":" + band->Find<Text>("aw_value")->GetText() + " ";
     EXPECT_EQ(all, "1:25,000 2:15,000 3:10,000 4-10:3,000 11-30:800 31-60:430 ");
-    auto* list =
-        Node::FindInScene("UGUI/Root/" + std::string(kView) + "ranking_page_tr/ranking_v_tr")->Get<RecyclingList>();
+    auto* list = Node::FindInScene("UGUI/Root/" + places + "ranking_v_tr")->Get<RecyclingList>();
     EXPECT_EQ(list->GetCount(), 20);
     Wait(0.5);
     ASSERT_TRUE(list->GetRow(0));
