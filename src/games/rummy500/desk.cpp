@@ -133,84 +133,39 @@ void Rummy500DeskSystem::OnClick(CardValue card) {
     mGuided.OnTap(FindCard(card), selected);
 }
 
-/// Along the fan, or away from it: there it goes with the finger.
+/// It rides along the fan, wherever the finger is. Who orders the hand has no meld in mind.
 void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {
-    constexpr float kLifted = 40, kUpright = 150;
+    constexpr float kLifted = 40;
+    const auto& hand = mData.GetBoard().hand;
+    const bool isPickedUp = mDragged != card;
+    if (isPickedUp && (!std::ranges::count(hand, card) || mIsDealing || mData.IsAsking() || mData.IsWaiting(card)))
+        return;
     Node* layer = mData.mView ? mData.mView->mNodes.HandCards_tr.Get() : nullptr;
     Vec2 pointer;
-    if (!std::ranges::count(mData.GetBoard().hand, card) || mIsDealing || mData.IsAsking() || mData.IsWaiting(card) ||
-        !layer || !ScreenToLocal(layer, e.position, pointer))
-        return;
-    // What was chosen with it goes along. Any other card goes alone.
-    if (std::exchange(mDragged, card) != card && !std::ranges::count(mData.mSelected, card)) {
-        ChooseNothing();
-        if (mData.CanPlay() && !mData.mSelectCard) mData.mSelected = {card};
-        Tell(eMsg::eFreshUI);
-    }
-    const auto isOver = [&](const Ref<Node>& place) { return place && IsOver(place.Get(), e.position); };
-    const auto& n = mData.mView->mNodes;
-    mIsOverPile = isOver(n.discard_tr);
-    mTarget = nullptr;
-    if (std::ranges::count(mData.mSelected, card))
-        for (int slot : mData.GetTargets())
-            if (const auto& light = n.targets[static_cast<size_t>(slot)]; isOver(light)) mTarget = light;
+    if (!layer || !ScreenToLocal(layer, e.position, pointer)) return;
     const float x = std::clamp(pointer.x, -kRadius / 2, kRadius / 2);
-    const auto& hand = mData.GetBoard().hand;
+    mDragged = card;
     mGap = 0;
-    if (mIsOverPile || isOver(n.melds_tr))  // where it can't stay, it goes back to its place
-        mGap = static_cast<size_t>(std::ranges::find(hand, card) - hand.begin());
-    else
-        for (CardValue other : hand)
-            if (other != card && mPlaces.contains(other)) mGap += mPlaces[other].at.x < x;
-    Fresh();
-    LightPile(mData.CanPlay() && !mData.mSelectCard && !IsOneOfMany());
+    for (CardValue other : hand)
+        if (other != card && mPlaces.contains(other)) mGap += mPlaces[other].at.x < x;
+    if (isPickedUp) mData.mSelected.clear();
+    Tell(eMsg::eFreshUI);
     Node* moved = mCards.GetSingleCard(card);
     if (!moved) return;
     KillTweens(moved);
-    const float low = std::sqrt(kRadius * kRadius - x * x) + kLifted, away = std::max(0.f, pointer.y - low);
-    moved->SetLocalPosition({x, low + away, 0});
-    moved->SetLocalEuler({0, 0, -glm::degrees(std::asin(x / kRadius)) * std::max(0.f, 1 - away / kUpright)});
+    moved->SetLocalPosition({x, std::sqrt(kRadius * kRadius - x * x) + kLifted, 0});
+    moved->SetLocalEuler({0, 0, -glm::degrees(std::asin(x / kRadius))});
     moved->SetLocalScale(1.12f);
     moved->SetAsLast();
     mPlaces[card] = {};  // nowhere, but still on the table
 }
 
-/// Where a card that is held may be let go.
-void Rummy500DeskSystem::LightPile(bool on) {
-    if (auto* light = mData.mView->mNodes.discardHigh_img.Get()) rummy500_view::Pulse(light->GetNode(), on);
-}
-
-void Rummy500DeskSystem::OnDragEnd(CardValue card, bool isLetGo) {
-    if (std::exchange(mDragged, 0) != card || !mData.mView) return;
-    LightPile(false);
-    if (!isLetGo) {  // something has opened meanwhile
-        ChooseNothing();
-        return Tell(eMsg::eFreshUI);
-    }
-    if (mTarget && mTarget->IsActive()) {
-        PointerEvent tap;
-        EventListener::get(mTarget.Get())->OnPointerClick(tap);
-        return Fresh();
-    }
-    if (mIsOverPile && !IsOneOfMany()) {
-        if (mData.CanPlay() && !mData.mSelectCard) mData.mSelected = {card};
-        Rummy500NetSystem::Discard(mData);
-    }
-    if (!IsOneOfMany()) ChooseNothing();
+void Rummy500DeskSystem::OnDragEnd(CardValue card) {
+    if (std::exchange(mDragged, 0) != card) return;
     const R500Cards before = mData.GetBoard().hand;
     mData.MoveCard(card, mGap);
     if (mData.GetBoard().hand != before) Rummy500NetSystem::TellOrder(mData);
-    Tell(eMsg::eFreshUI);
-}
-
-/// Several were chosen for a meld: none of them is thrown, and missing the place costs no choice.
-bool Rummy500DeskSystem::IsOneOfMany() const {
-    return mData.mSelected.size() > 1;
-}
-
-/// But what must be laid.
-void Rummy500DeskSystem::ChooseNothing() {
-    std::erase_if(mData.mSelected, [this](CardValue card) { return card != mData.mSelectCard; });
+    Fresh();
 }
 
 // --- The pile and the melds
@@ -346,9 +301,7 @@ Node* Rummy500DeskSystem::Get(CardValue value, Node* layer) {
         touches->onDrag = [self = Ref(this), value](PointerEvent& e, Node*) {
             if (self) self->OnDrag(value, e);
         };
-        touches->onDragEnd = [self = Ref(this), value](PointerEvent& e, Node*) {
-            if (self) self->OnDragEnd(value, e.dragging);
-        };
+        touches->onDragEnd = WhileHere([this, value] { OnDragEnd(value); });
     };
     return mCards.GetSingleCard(value, onNew);
 }

@@ -42,10 +42,7 @@ private:
 
     void OnClick(CardValue card);
     void OnDrag(CardValue card, PointerEvent& e);
-    void OnDragEnd(CardValue card, bool isLetGo);
-    void LightPile(bool on);
-    void ChooseNothing();
-    bool IsOneOfMany() const;
+    void OnDragEnd(CardValue card);
 
     Rummy500Data& mData;
     std::array<Rect, Rummy500Data::kMostMelds + 1> mRects{};  ///< of the melds, and of a new one
@@ -55,9 +52,7 @@ private:
     RoutineRef mSearch;
     CardValue mDragged = 0;
     size_t mHandSize = 0;
-    size_t mGap = 0;           ///< where it would go
-    bool mIsOverPile = false;  ///< there it is thrown, if it may be
-    Ref<Node> mTarget;         ///< the lit meld below it
+    size_t mGap = 0;  ///< where it would go
 };
 
 }  // namespace cr

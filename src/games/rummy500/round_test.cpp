@@ -275,7 +275,7 @@ TEST_F(Rummy500Round, TheCardFromThePileComesFirst) {
     Click(at("7d"));
     EXPECT_EQ(InText(Now().mSelected), "3c 7d");
     EXPECT_NE(drag("9h", "Ac"), hand);
-    EXPECT_EQ(InText(Now().mSelected), "3c") << "who arranges the hand has nothing else in mind";
+    EXPECT_EQ(InText(Now().mSelected), "") << "who arranges the hand has nothing else in mind";
 
     Now().mSelected = Row("7d");
     EXPECT_FALSE(Now().CanDiscard());
@@ -551,82 +551,32 @@ TEST_F(Rummy500Round, ACardIsDraggedToAnotherPlaceInTheHand) {
     EXPECT_EQ(seen(), "");
 }
 
-TEST_F(Rummy500Round, ACardLetGoOverThePileIsThrownOrComesBack) {
-    SayBegin("Ac 2c 3c 9s 9h Kh");
-    SayTurn(kOther);
-    Pass(1);
-    const auto drop = [&](bool mayGo) {
-        const auto at = [](const Node* n, float beside) {
-            const Vec2 point = WorldToScreen(n, n->ToWorld(Vec3(n->GetRect().Center(), 0)));
-            return fmt::format("{:.0f} {:.0f}", point.x + beside, point.y);
-        };
-        const auto& n = Now().mView->mNodes;
-        const Node* card = n.HandCards_tr->GetChild(3);
-        Do("press " + at(card, -35));
-        Do("drag " + at(n.discard_tr.Get(), 0) + " 0.3");
-        EXPECT_EQ(at(card, 0), at(n.discard_tr.Get(), 0)) << "it goes with the finger";
-        EXPECT_EQ(n.discardHigh_img->GetNode()->IsActive(), mayGo);
-        Do("release");
-        EXPECT_FALSE(n.discardHigh_img->GetNode()->IsActive());
-        Pass(.5);
-    };
-    drop(false);
-    EXPECT_EQ(Hand(), "Ac 2c 3c 9s 9h Kh");
-    SayTurn();
-    SayPick(Row("7d"));
-    Pass(1);
-    Now().mSelected = Row("9s 9h");  // for a meld
-    drop(false);
-    EXPECT_EQ(Hand(), "Ac 2c 3c 9s 9h Kh 7d");
-    EXPECT_EQ(InText(Now().mSelected), "9s 9h");
-    Now().mSelected.clear();
-    drop(true);
-    EXPECT_EQ(NextAsked<DisCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_DISCARD).card(), Row("9s")[0]);
-}
-
-TEST_F(Rummy500Round, ACardLetGoOverALitMeldIsLaidOrComesBack) {
-    const std::string hand = "Ac 2c 3c 7h 9h Kh 7d";
+TEST_F(Rummy500Round, ACardHeldOverTheTableStaysInTheHand) {
     SayBegin("Ac 2c 3c 7h 9h Kh");
     SayTurn(kOther);
     SayStick(0, Row("4h 5h 6h"), true, {}, kOther);
     SayTurn();
     SayPick(Row("7d"));
     Pass(1);
-    const auto drop = [&](size_t card, int slot) {
-        const auto at = [](const Node* n, float beside) {
-            const Vec2 point = WorldToScreen(n, n->ToWorld(Vec3(n->GetRect().Center(), 0)));
-            return fmt::format("{:.0f} {:.0f}", point.x + beside, point.y);
-        };
-        const auto& n = Now().mView->mNodes;
-        const Node* place = n.targets[static_cast<size_t>(slot)].Get();
-        Do("press " + at(n.HandCards_tr->GetChild(static_cast<int>(card)), -35));
-        Do("drag " + at(place, 0) + " 0.3");
-        const bool isLit = place->IsActive();
-        Do("release");
-        Pass(.5);
-        return isLit;
-    };
-    EXPECT_FALSE(drop(5, 0)) << "a king";
-    EXPECT_EQ(Hand(), hand);
-    EXPECT_TRUE(Now().mSelected.empty());
-    struct Case {
-        std::string chosen;
-        size_t card;
-        int slot;
-        const char* laid;
-    };
-    for (auto& c : {Case{"", 3, 0, "7h"}, Case{"Ac 2c 3c", 1, R500Lay::kNew, "Ac 2c 3c"}}) {
-        Now().mSelected = Row(c.chosen);
+    const auto& n = Now().mView->mNodes;
+    for (const Node* place : {n.discard_tr.Get(), n.targets[0].Get()}) {
+        Now().mSelected = Row("7h");
         Tell(eMsg::eFreshUI);
         Pass(.5);
-        EXPECT_TRUE(drop(c.card, c.slot));
-        const auto lay = NextAsked<StickCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_STICK);
-        EXPECT_EQ(lay.index(), c.slot);
-        EXPECT_EQ(InText(R500Cards(lay.pickcards().begin(), lay.pickcards().end())), c.laid);
-        SayStick(0, {}, false, Row(hand));
-        SayStick(0, Row("4h 5h 6h"), true, {}, kOther);
+        const Node* card = n.HandCards_tr->GetChild(3);
+        const Vec2 from = WorldToScreen(card, card->GetPosition());
+        const Vec2 over = WorldToScreen(place, place->ToWorld(Vec3(place->GetRect().Center(), 0)));
+        Do(fmt::format("press {} {}", from.x - 35, from.y));
+        Do(fmt::format("drag {} {} 0.3", from.x, over.y));
+        EXPECT_NEAR(glm::length(Vec2(card->GetLocalPosition())), R500HandRadius + 40, 1) << "it rides along the arc";
+        EXPECT_TRUE(Now().mSelected.empty());
+        EXPECT_FALSE(place->IsActive() && place != n.discard_tr.Get()) << "no place is lit";
+        Do("release");
         Pass(.5);
+        EXPECT_EQ(Hand(), "Ac 2c 3c 7h 9h Kh 7d");
     }
+    EXPECT_TRUE(AllAsked<DisCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_DISCARD).empty());
+    EXPECT_TRUE(AllAsked<StickCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_STICK).empty());
 }
 
 /// However it ends, the stock is back at its place and the pile is seen.
