@@ -15,8 +15,11 @@
 namespace cr {
 
 std::shared_ptr<IGameViewCreator> Rummy500Entry::GetCreator() {
-    if (auto old = Rummy500Data::Get()) Engine::Get().KeepUntilFrameEnd(old);  // its handlers may be running
     const auto data = std::make_shared<Rummy500Data>(IsMatch());
+    if (const auto old = Rummy500Data::Get()) {
+        data->mPlaysOn = TableWeb::IsIn() && old->mPlaysOn;  // built anew after a lost link
+        Engine::Get().KeepUntilFrameEnd(old);                // its handlers may be running
+    }
     GlobalData::Instance()->SetData(data);
     data->mSystems = MakeRummy500Parts(*data);
     data->mSystems.push_back(MakeSystem<Rummy500NetSystem>(*data));

@@ -208,8 +208,15 @@ public:
         const std::string rival = getRival();
         Click("btnBackNormalWin_tr");
         See(1);
+        const auto* before = &Table();
+        CutLink();  // the answer holds
+        ASSERT_TRUE(SeesUntil([&] { return &Table() != before && !Table().mPlayers.empty(); }));
+        See(4);
         Shoot("i_waits");
-        ASSERT_TRUE(SeesUntil([&] { return Table().CanPick(); }));
+        ASSERT_TRUE(SeesUntil([&] {
+            EXPECT_FALSE(isSeen("ry500jiesuan_view") || isSeen("RummyTowJiesuanResult_view"));
+            return Table().CanPick();
+        }));
         EXPECT_EQ(Table().GetSelf()->mTotal, 0);
         EXPECT_EQ(getRival(), rival);
         gin::game::Rummy500BigSettle lost;

@@ -199,11 +199,13 @@ struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, kCards> {
         if (t.mData.IsWatcher()) Tell(eMsg::eObserver);
     }
 
-    /// The settlement of the last round leads on to it, unless there was none: the rival has left.
+    /// The settlement of the last round leads on to it, unless there was none: the rival has left. After a lost link
+    /// it is said again, also to who has answered it.
     static void MatchEnd(T& t, const Got<Rummy500BigSettle>& m) {
         t.mData.mBigSettleData = m;
+        if (t.mData.mPlaysOn) t.mData.mSettleData = nullptr;
         if (t.mData.mSettleData) return;
-        UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
+        if (!t.mData.mPlaysOn) UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
         std::vector<GamePlayer> here;
         for (auto& player : t.mData.mPlayers) here.push_back(*player.mPlayer);
         Renew(t, here);

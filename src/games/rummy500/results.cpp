@@ -474,7 +474,10 @@ void RummyTowJiesuanResult_view::Leave() {
 /// The next match begins here, with the same rival.
 void RummyTowJiesuanResult_view::PlayAgain() {
     UIManager::Instance()->CloseView("RummyTowJiesuanResult_view");
-    if (const auto data = Rummy500Data::Get(); data && data->IsPlayedFor()) Presence::Tell();
+    const auto data = Rummy500Data::Get();
+    if (!data) return;
+    data->mPlaysOn = true;
+    if (data->IsPlayedFor()) Presence::Tell();
 }
 
 }  // namespace cr

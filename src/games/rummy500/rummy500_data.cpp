@@ -82,6 +82,7 @@ void Rummy500Data::Begin(std::shared_ptr<const gin::game::Begin> begin) {
     mGameBeginData = std::move(begin);
     mSettleData = nullptr;
     mBigSettleData = nullptr;
+    mPlaysOn &= IsRebuild();
     mIsPlayStage = mIsSortedBySuit = false;
     SetTurn("");
     mTableRemainCardsNum = std::clamp(mGameBeginData->jackpot(), 0, 54);
@@ -115,7 +116,10 @@ void Rummy500Data::SetTurn(std::string_view role, int round) {
     mSelectCard = 0;
     mWorth.clear();
     EndAsk();
-    if (role.empty()) mSelected.clear();
+    if (role.empty())
+        mSelected.clear();
+    else
+        mPlaysOn &= IsRebuild();  // the link was lost while the match began
 }
 
 bool Rummy500Data::IsMyTurn() const {

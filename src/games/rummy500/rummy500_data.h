@@ -66,7 +66,8 @@ public:
     std::shared_ptr<const gin::game::Begin> mGameBeginData;              ///< none between rounds
     std::shared_ptr<const gin::game::PersianRummyEnd> mSettleData;       ///< until it has been seen
     std::shared_ptr<const gin::game::Rummy500BigSettle> mBigSettleData;  ///< the match is over
-    static bool IsFirstGame();                                           ///< on this device
+    bool mPlaysOn = false;      ///< the player has chosen another one, which has yet to begin
+    static bool IsFirstGame();  ///< on this device
     void EndFirstGame();
     bool mHasScores = false;  ///< a round has been played here
     int mTableRemainCardsNum = 0;
