@@ -362,8 +362,9 @@ void Rummy500::OnFrame(int seat, const Frame& frame) {
 /// What it sees; a player does not see everything.
 bool Rummy500::LayOne(Player& p) {
     constexpr int kSees = 60;  // per cent
-    for (auto& hint : FindHints(p.cards, mCards.melds)) {
-        if (p.must ? !std::ranges::count(hint, p.must) : Below(100) >= kSees) continue;
+    const auto hints = p.must ? FindHintsWith(p.must, p.cards, mCards.melds) : FindHints(p.cards, mCards.melds);
+    for (auto& hint : hints) {
+        if (!p.must && Below(100) >= kSees) continue;
         const auto lay = FindLay(hint, mCards.melds);
         if (lay.slot >= 0 && Lay(p, lay.slot, lay.cards)) return true;
     }

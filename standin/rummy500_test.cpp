@@ -84,8 +84,7 @@ struct Layer : TableClient {
         if (!hasPicked) Pick(must);
         for (bool isLaid = true; isLaid && isTurn;) {
             isLaid = false;
-            for (auto& hint : FindHints(cards, melds)) {
-                if (must && !std::ranges::count(hint, must)) continue;
+            for (auto& hint : must ? FindHintsWith(must, cards, melds) : FindHints(cards, melds)) {
                 const auto lay = FindLay(hint, melds);
                 must = 0;
                 Lay(lay.slot, lay.cards);

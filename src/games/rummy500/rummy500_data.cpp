@@ -245,9 +245,8 @@ bool Rummy500Data::CanDiscard() const {
 
 std::vector<R500Cards> Rummy500Data::GetHints() const {
     if (!CanPlay()) return {};
-    auto hints = FindHints(mBoard.hand, mBoard.melds, mSelectCard ? SIZE_MAX : kMostHints);
-    if (mSelectCard) std::erase_if(hints, [this](auto& hint) { return !std::ranges::count(hint, mSelectCard); });
-    return hints;
+    return mSelectCard ? FindHintsWith(mSelectCard, mBoard.hand, mBoard.melds)
+                       : FindHints(mBoard.hand, mBoard.melds, kMostHints);
 }
 
 void Rummy500Data::MoveCard(CardValue card, size_t to) {

@@ -109,6 +109,17 @@ std::vector<R500Cards> FindHints(std::span<const CardValue> hand, const R500Meld
     return Search(hand, table).Run(most);
 }
 
+std::vector<R500Cards> FindHintsWith(CardValue card, std::span<const CardValue> hand, const R500Melds& table) {
+    auto hints = FindHints(hand, table);
+    std::erase_if(hints, [&](auto& hint) { return !std::ranges::count(hint, card); });
+    // An ace has no place for jokers below it, where they are tried first.
+    R500Cards withJokers{card};
+    for (CardValue other : hand)
+        if (other != card && !GinVodiUtil::GetSuit(other)) withJokers.push_back(other);
+    if (hints.empty() && withJokers.size() == 3) hints.push_back(std::move(withJokers));
+    return hints;
+}
+
 R500PileSearch::R500PileSearch(std::span<const CardValue> hand, std::span<const CardValue> pile, R500Melds table)
     : mWith(hand.begin(), hand.end()), mPile(pile.begin(), pile.end()), mTable(std::move(table)) {}
 
@@ -117,8 +128,7 @@ bool R500PileSearch::Step() {
     const CardValue card = RemoveExtensionData(mPile.back());
     mPile.pop_back();
     mWith.push_back(card);
-    auto hints = FindHints(mWith, mTable);
-    std::erase_if(hints, [&](auto& hint) { return !std::ranges::count(hint, card); });
+    auto hints = FindHintsWith(card, mWith, mTable);
     if (!hints.empty()) mFound[card] = std::move(hints);
     return true;
 }

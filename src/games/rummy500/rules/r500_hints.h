@@ -8,6 +8,8 @@ namespace cr {
 /// What can be laid down of a hand: new melds, and cards that go to those on the table. First all that need no joker,
 /// then those with one, and so on. Each set of cards once. It ends with the step that brings it to "most".
 std::vector<R500Cards> FindHints(std::span<const CardValue> hand, const R500Melds& table, size_t most = SIZE_MAX);
+/// Those with one card of the hand, which must be laid.
+std::vector<R500Cards> FindHintsWith(CardValue card, std::span<const CardValue> hand, const R500Melds& table);
 
 /// Who takes a card from the pile takes all above it too, and must lay that card down in the same turn. Finds which are
 /// worth it, and what can be laid with each; a card at a time, from the newest on, since a long pile takes a while.

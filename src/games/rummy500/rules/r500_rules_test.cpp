@@ -131,6 +131,8 @@ TEST(Rummy500Hints, WhatIsWorthTakingFromThePile) {
              {"2s", "Ks 9d", "Ks"},
              {"2s *", "3h 9d", "3h"},
              {"2s 9c", "Qd Jd 10s", ""},
+             {"2s *", "Ac 9d", ""},
+             {"9c * *", "Ac", "Ac"},
          }) {
         std::string found;
         const auto hints = FindPileHints(Cards(hand), Cards(pile), table);
