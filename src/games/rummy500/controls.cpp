@@ -48,9 +48,9 @@ void Toast(std::string_view key) {
 }  // namespace
 
 std::span<const eMsg> Rummy500BtnListenerSystem::Hears() const {
-    static constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose,      eMsg::eFreshPlayer,
-                                    eMsg::eFreshUI,        eMsg::eSelfPickCard,       eMsg::eFreshTurn,
-                                    eMsg::eRebuildDelay,   eMsg::eRefTrusteeshipState};
+    static constexpr eMsg kBus[] = {
+        eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eFreshPlayer,        eMsg::eFreshUI,
+        eMsg::eFreshTurn,      eMsg::eRebuildDelay,  eMsg::eRefTrusteeshipState};
     return kBus;
 }
 
@@ -62,10 +62,7 @@ bool Rummy500BtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
         ClosePile();
         ShowNode(mData.mView->mNodes.jokerChose_tr, false);
     }
-    if (mData.IsRebuild()) return false;
-    Fresh();
-    // Who takes a card from the pile had this in mind.
-    if (id == eMsg::eSelfPickCard && mData.mSelectCard) ShowHint();
+    if (!mData.IsRebuild()) Fresh();
     return false;
 }
 
@@ -116,9 +113,7 @@ void Rummy500BtnListenerSystem::Fresh() {
     if (n.remaincard_txt) n.remaincard_txt->SetText(std::to_string(mData.mTableRemainCardsNum));
     ShowNode(n.pilecard_tr, mData.mGameBeginData != nullptr);
     if (n.pickCardAreaTip_img) rummy500_view::Pulse(n.pickCardAreaTip_img->GetNode(), mData.CanPick());
-    // A card that fits has its own light, of which the line speaks; it can be thrown without one.
-    const bool isToThrow = mData.CanDiscard() && mData.GetTargets().empty();
-    if (n.discardHigh_img) rummy500_view::Pulse(n.discardHigh_img->GetNode(), isToThrow);
+    if (n.discardHigh_img) rummy500_view::Pulse(n.discardHigh_img->GetNode(), mData.CanDiscard());
     const R500Board shown = mData.GetShown();
     if (n.disArea_img) n.disArea_img->GetNode()->SetActive(mData.mGameBeginData || !shown.pile.empty());
     if (n.discardarea_txt) n.discardarea_txt->GetNode()->SetActive(shown.pile.empty());
@@ -165,8 +160,9 @@ std::string Rummy500BtnListenerSystem::GetAdvice() const {
     if (mData.CanPick()) return text(mData.mWorth.empty() ? "R500_TAKE" : "R500_TAKE_LIT");
     if (!mData.CanPlay()) return "";
     if (mData.mSelectCard) return text("R500_MUST");
-    if (!mData.GetTargets().empty()) return text("R500_LAY");
-    if (mData.CanDiscard()) return text("R500_DISCARD");
+    const bool fits = !mData.GetTargets().empty();
+    if (mData.CanDiscard()) return text(fits ? "R500_EITHER" : "R500_DISCARD");
+    if (fits) return text("R500_LAY");
     return text(mData.mSelected.empty() ? "R500_PLAY" : "R500_NO_FIT");
 }
 
@@ -236,15 +232,10 @@ void Rummy500BtnListenerSystem::OnClickPile() {
 }
 
 void Rummy500BtnListenerSystem::OnClickHint() {
-    if (!Tutorial::MayClick()) return;
-    ShowHint();
-    Tutorial::TriggerTutorial();
-}
-
-void Rummy500BtnListenerSystem::ShowHint() {
-    if (!mData.CanPlay() || mHints.empty()) return;
+    if (!Tutorial::MayClick() || !mData.CanPlay() || mHints.empty()) return;
     mData.mSelected = mHints[mHintIndex++ % mHints.size()];
     Tell(eMsg::eFreshUI);
+    Tutorial::TriggerTutorial();
 }
 
 void Rummy500BtnListenerSystem::OnClickSort() {

@@ -31,7 +31,6 @@ private:
     void OnClickPack();
     void OnClickPile();
     void OnClickHint();
-    void ShowHint();
     void OnClickSort();
     void OnClickMeld(int slot);
     void Go(WayOut::eWay way, Action go);

@@ -237,8 +237,8 @@ TEST(Rummy500Texts, FitTheirPlaces) {
     const auto& n = SeenRummy500::Table().mView->mNodes;
     const std::vector<std::pair<Text*, std::vector<const char*>>> places{
         {n.card_tips_txt.Get(),
-         {"R500_TAKE", "R500_TAKE_LIT", "R500_MUST", "R500_LAY", "R500_DISCARD", "R500_PLAY", "R500_NO_FIT",
-          "R500_OVER"}},
+         {"R500_TAKE", "R500_TAKE_LIT", "R500_MUST", "R500_LAY", "R500_EITHER", "R500_DISCARD", "R500_PLAY",
+          "R500_NO_FIT", "TIPS_PJ_015"}},
         {n.empty_txt.Get(), {"R500_EMPTY"}}};
     for (const char* language : {"eng", "chn", "hin", "guj", "mar", "ban", "urd"}) {
         Localization::ChangeLanguage(language);

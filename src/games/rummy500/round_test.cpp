@@ -249,7 +249,10 @@ TEST_F(Rummy500Round, TheCardFromThePileComesFirst) {
     const std::string hand = Hand();
     SayPick(Row("8h 3c"), true);
     EXPECT_EQ(Hand(), hand) << "nothing moves when the answer comes";
-    EXPECT_EQ(InText(Now().mSelected), "Ac 2c 3c") << "the player had this in mind";
+    EXPECT_EQ(InText(Now().mSelected), "");
+    Pass(1);
+    Click("hintBtn_tr");
+    EXPECT_EQ(InText(Now().mSelected), "Ac 2c 3c");
 
     // Without it the others are grey: none stands out, none can be moved.
     Pass(1);
@@ -563,6 +566,7 @@ TEST_F(Rummy500Round, ACardHeldOverTheTableStaysInTheHand) {
         Now().mSelected = Row("7h");
         Tell(eMsg::eFreshUI);
         Pass(.5);
+        EXPECT_TRUE(n.targets[0]->IsActive() && n.discardHigh_img->GetNode()->IsActive()) << "it may be laid or thrown";
         const Node* card = n.HandCards_tr->GetChild(3);
         const Vec2 from = WorldToScreen(card, card->GetPosition());
         const Vec2 over = WorldToScreen(place, place->ToWorld(Vec3(place->GetRect().Center(), 0)));
@@ -570,7 +574,7 @@ TEST_F(Rummy500Round, ACardHeldOverTheTableStaysInTheHand) {
         Do(fmt::format("drag {} {} 0.3", from.x, over.y));
         EXPECT_NEAR(glm::length(Vec2(card->GetLocalPosition())), R500HandRadius + 40, 1) << "it rides along the arc";
         EXPECT_TRUE(Now().mSelected.empty());
-        EXPECT_FALSE(place->IsActive() && place != n.discard_tr.Get()) << "no place is lit";
+        EXPECT_FALSE(n.targets[0]->IsActive() || n.discardHigh_img->GetNode()->IsActive());
         Do("release");
         Pass(.5);
         EXPECT_EQ(Hand(), "Ac 2c 3c 7h 9h Kh 7d");
