@@ -150,7 +150,7 @@ void Rummy500BtnListenerSystem::Fresh() {
 
 std::string Rummy500BtnListenerSystem::GetAdvice() const {
     const auto text = [](std::string_view key) { return Localization::GetStr(key); };
-    if (mData.mSettleData) return text("R500_OVER");
+    if (mData.mSettleData) return mData.mIsMatch ? text("TIPS_PJ_015") : "";  // for four the banner says it
     if (!mData.mGameBeginData || mData.mTurnRoleId.empty()) return "";
     if (mData.IsPlayedFor()) return text("TURN_AUTO");
     if (!mData.IsMyTurn()) {

@@ -233,7 +233,7 @@ void ry500jiesuan_view::OnShow(const Args& args) {
         PlaySound(item.resulttype() == eWin ? eSound::eWon : eSound::eLost);
         hasWon |= item.resulttype() == eWin;
     }
-    ShowRoundTitle(n.title, hasWon, "R500_OVER");
+    ShowRoundTitle(n.title, hasWon, "TIPS_PJ_015");
     StartRoutine(CountGold(settle, landed));
     // Behind this view the table is made ready.
     data->ClearTable();

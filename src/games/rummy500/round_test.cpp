@@ -229,7 +229,9 @@ TEST_F(Rummy500Round, WhatIsNewIsMarkedAndTheResultTellsWhoLeft) {
     EXPECT_EQ(countMarked(), 1);
     GinEntryUtil::mMatchInfo()->mutable_game_detail()->set_point2glod(4);
     SayEnd(true);
-    Pass(4);
+    Pass(2.5);
+    EXPECT_EQ(Now().mView->mBanner.GetWords()->GetText(), Localization::GetStr("TIPS_PJ_015"));
+    Pass(1.5);
     const Node* result = Node::FindInScene("UGUI/Root/ry500jiesuan_view");
     ASSERT_TRUE(result);
     EXPECT_FALSE(result->Find("contentNode/mask/SingleItem0_tr/gone")->IsActive());

@@ -56,8 +56,13 @@ struct TurnsStage : R500Stage<ePlay> {
 struct SettlementStage : R500Stage<eSettlement> {
     using R500Stage::R500Stage;
     void begin() override {
-        constexpr float kResult = 3;
-        mTween = After(kResult, [] { UIManager::Instance()->OpenView("ry500jiesuan_view"); });
+        constexpr float kWords = 1, kResult = 3;
+        Sequence s;
+        s.CallAt(kWords, [this] {
+            if (View() && !mTable.mIsMatch) View()->mBanner.Show("TIPS_PJ_015");
+        });
+        s.CallAt(kResult, [] { UIManager::Instance()->OpenView("ry500jiesuan_view"); });
+        mTween = s;
     }
 };
 
