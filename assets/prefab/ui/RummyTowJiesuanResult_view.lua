@@ -14,6 +14,7 @@ return node{ "RummyTowJiesuanResult_view", fill = true,
                     return t.card{ "card" .. i, at = { (i - 2) * 74, 96 - math.abs(i - 2) * 8 }, turn = (2 - i) * 12, size = { 125, 180 },
                                    face = "ui_atlas/cards/" .. ({ "Clubs5", "Hearts5", "Spades5" })[i] }
                 end) },
-            t.text{ "contentDesLabel_txt", at = { 0, -86 }, size = { 600, 110 }, type = 30, color = "cream", key = "R500_LOST", overflow = "shrink" },
+            t.text{ "contentDesLabel_txt", at = { 0, -64 }, size = { 600, 60 }, type = 30, color = "cream", key = "R500_LOST", overflow = "shrink" },
+            t.text{ "lose_tip_txt", at = { 0, -118 }, size = { 600, 44 }, type = 24, color = "money", key = "TIPS_LOBBY_6", overflow = "shrink" },
             page.leave("btnLeave_tr"), page.again("btnNewGame_tr") } },
 }

@@ -219,8 +219,8 @@ void ry500jiesuan_view::OnShow(const Args& args) {
         n.content->SetLocalPosition({0, kLower * static_cast<float>(rows - static_cast<int>(kRows)), 0});
     }
     ShareRoom(*settle);
-    for (Node* part : {n.close, n.time})
-        ShowNode(part, !Tutorial::IsInTutorial());                    // a lesson has a way out of its own
+    ShowNode(n.time, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
+    ShowNode(n.close, !Tutorial::IsInTutorial() && !data->mBigSettleData);
     ShowNode(n.leave, !data->mIsMatch && !Tutorial::IsInTutorial());  // between the rounds of a match it has its price
     if (!data->mIsMatch) GoldOffer::Show(n.gold, n.close);
     ShowStake(n.stake, !data->mIsMatch);
@@ -409,7 +409,7 @@ void rummy500Detail_view::Fill(const gin::game::Rummy500ScoreList& scores) {
         const ScoreRow row = kScoreRow.Find(root);
         const auto& list = players[i].scorelist();
         ShowText(row.name, ShortName(players[i].playername()));
-        row.name->SetColor(rounds && i == leader ? kGood : kEven);
+        for (Text* text : {row.name, row.total}) text->SetColor(rounds && i == leader ? kGood : kEven);
         const bool isOwn = players[i].playername() == GameLobby::Instance()->GetPlayer().headinfo().name();
         root->Get<Image>()->SetSprite(isOwn ? "ui_atlas/common/row_mark" : "ui_atlas/common/row");
         for (int k = 0; k < static_cast<int>(kRounds); ++k) {
@@ -442,7 +442,7 @@ void RummyTowJiesuanResult_view::OnShow(const Args& args) {
     int64_t won = -1;
     if (data && data->mBigSettleData)
         for (auto& item : data->mBigSettleData->items())
-            if (IsSelf(item.winroleid())) won = std::abs(int64_t{item.winlostgold()});
+            if (IsSelf(item.winroleid())) won = item.winlostgold();
     const MatchNodes n = kMatch.Find(GetNode());
     ShowNode(n.pages[0], won >= 0);
     ShowNode(n.pages[1], won < 0);

@@ -867,7 +867,9 @@ TEST_F(Rummy500Round, AfterAMatchTheTwoPlayOn) {
         SayEnd();
         SayMatchEnd(isAway ? kOther : kSelf);
         Pass(4);
-        Click("ry500jiesuan_view/constNode/btnClose_tr");
+        EXPECT_FALSE(IsShown("ry500jiesuan_view/constNode/btnClose_tr")) << "time leads on, and the key";
+        Click("ry500jiesuan_view/contentNode/mask/SingleItem0_tr");
+        Do("key back");
         EXPECT_EQ(saysImBack(), isAway);
         Click(isAway ? "btnNewGame_tr" : "btnBackNormalWin_tr");
         EXPECT_EQ(saysImBack(), isAway);
