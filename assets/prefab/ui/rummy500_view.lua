@@ -63,10 +63,12 @@ local function choice(i)
 end
 local jokers = node{ "jokerChose_tr", fill = true, hidden = true,
     t.shade{ "jokerChooseBg_tr" },
-    t.panel{ "jokerChoseBg", at = { 0, 40 }, size = { 780, 260 },
+    t.panel{ "jokerChoseBg", at = { 0, 40 }, size = { 950, 260 },
         label("title_txt", { anchor = "top", at = { 0, -26 }, size = { 680, 40 }, type = 27, bold = true, color = "ink", key = "R500_JOKER" }),
         t.icon_button{ "close_tr", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 } },
-        node{ "rows", anchor = "bottom", at = { 0, 34 }, size = { 700, 136 }, row = { spacing = 18, align = "center" }, choice(0), choice(1), choice(2) } },
+        node{ "rows", anchor = "bottom", at = { 0, 34 }, size = { 870, 136 }, mirrored = true, row = { spacing = 18, align = "center" },
+            each(2, function(i) return t.card{ "joker" .. i - 1, size = { 76, 110 } } end),
+            choice(0), choice(1), choice(2) } },
 }
 
 local viewer = node{ "discardPile_tr", fill = true, hidden = true,

@@ -30,10 +30,22 @@ namespace cr {
 namespace {
 
 struct JokerCards {
-    std::array<Image*, 2> cards;
+    std::array<Node*, 2> cards;
+    std::array<Image*, 2> faces;
+    void Show(const R500Cards& shown) const {
+        for (size_t i = 0; i < cards.size(); ++i) {
+            cards[i]->SetActive(i < shown.size());
+            if (i >= shown.size()) continue;
+            const GinVodiData card(shown[i]);
+            faces[i]->SetSprite(GinVodiData::GetPokerSprite(card.mSuit, card.mRank));
+        }
+    }
 };
-const ViewNodes<JokerCards> kJokerCards("rummy500_view", "jokerChose_tr/jokerChoseBg/rows/chose_0",
-                                        {{"row/card{}", &JokerCards::cards}});
+const ViewNodes<JokerCards> kJokers("rummy500_view", "jokerChose_tr",
+                                    {{"jokerChoseBg/rows/joker{}", &JokerCards::cards},
+                                     {"jokerChoseBg/rows/joker{}/Card", &JokerCards::faces}});
+const ViewNodes<JokerCards> kStandFor("rummy500_view", "jokerChose_tr/jokerChoseBg/rows/chose_0",
+                                      {{"row/card{}", &JokerCards::cards}, {"row/card{}", &JokerCards::faces}});
 
 void Bind(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
@@ -250,7 +262,8 @@ void Rummy500BtnListenerSystem::OnClickMeld(int slot) {
     const auto fit = mData.GetFit(slot);
     if (!fit) return;
     std::vector<R500Cards> places;
-    for (auto& place : fit.GetPlaces(RummySeleData(mData.mSelected)))
+    const RummySeleData selection(mData.mSelected);
+    for (auto& place : fit.GetPlaces(selection))
         if (!place.empty()) places.push_back(place);
     if (places.size() < 2) {
         Rummy500NetSystem::Lay(mData, slot, places.empty() ? R500Cards() : places[0]);
@@ -258,18 +271,15 @@ void Rummy500BtnListenerSystem::OnClickMeld(int slot) {
     }
     const auto& n = mData.mView->mNodes;
     ShowNode(n.jokerChose_tr, true);
+    R500Cards jokers = selection.mJokers;
+    jokers.resize(places[0].size());  // another may fill a gap
+    kJokers.Find(n.jokerChose_tr.Get()).Show(jokers);
     for (size_t i = 0; i < n.jokerRows.size(); ++i) {
         Node* row = n.jokerRows[i].Get();
         if (!row) continue;
         row->SetActive(i < places.size());
         if (i >= places.size()) continue;
-        const auto cards = kJokerCards.Find(row).cards;
-        for (size_t c = 0; c < cards.size(); ++c) {
-            cards[c]->GetNode()->SetActive(c < places[i].size());
-            if (c >= places[i].size()) continue;
-            const GinVodiData as(places[i][c]);
-            cards[c]->SetSprite(GinVodiData::GetPokerSprite(as.mSuit, as.mRank));
-        }
+        kStandFor.Find(row).Show(places[i]);
         Bind(row, WhileHere([this, slot, place = places[i]] {
                  ShowNode(mData.mView->mNodes.jokerChose_tr, false);
                  Rummy500NetSystem::Lay(mData, slot, place);
