@@ -290,6 +290,8 @@ TEST_F(Rummy500Round, TheCardFromThePileComesFirst) {
     SayStick(0, Row("Ac 2c 3c"));
     Now().mSelected = Row("7d");
     EXPECT_TRUE(Now().CanDiscard());
+    Click("sortBtn_tr");
+    EXPECT_EQ(InText(Now().mSelected), "") << "sorting lowers all cards";
 }
 
 TEST_F(Rummy500Round, OddNumbersDoNoHarm) {

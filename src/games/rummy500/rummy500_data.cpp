@@ -255,6 +255,7 @@ void Rummy500Data::MoveCard(CardValue card, size_t to) {
 }
 
 void Rummy500Data::Sort() {
+    mSelected.clear();
     mIsSortedBySuit = !mIsSortedBySuit;
     const auto key = [this](CardValue card) {
         const int suit = GinVodiUtil::GetSuit(card), rank = GinVodiUtil::GetRank(card);
