@@ -1,14 +1,14 @@
 -- A match for two so far: the points of the last rounds, and their sum.
 local t = require "theme"
 
-local function cell(name, x, color)
-    return t.text{ name, anchor = "left", at = { x, 0 }, size = { 92, 40 }, type = 25, bold = true, font = "digits", color = color, overflow = "shrink" }
+local function cell(name, x)
+    return t.text{ name, anchor = "left", at = { x, 0 }, size = { 92, 40 }, type = 25, bold = true, font = "digits", overflow = "shrink" }
 end
 local function row(i)
     return node{ "rank_item" .. i .. "_tr", anchor = "top", at = { 0, -54 - (i - 1) * 66 }, size = { 860, 60 }, hidden = true, mirrored = true, image = "ui_atlas/common/row",
         t.text{ "name", anchor = "left", at = { 20, 0 }, size = { 220, 40 }, type = 23, bold = true, align = "left", overflow = "shorten" },
         each(5, function(k) return cell("point" .. k, 250 + (k - 1) * 96) end),
-        cell("total", 746, "#a8701c") }
+        cell("total", 746) }
 end
 
 return node{ "rummy500Detail_view", fill = true,

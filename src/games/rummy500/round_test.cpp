@@ -113,12 +113,14 @@ protected:
     }
     static void SayMatchEnd(const char* winner = kSelf) {
         Rummy500BigSettle end;
-        auto& item = *end.add_items();
-        item.set_winroleid(winner);
-        item.set_winlostgold(950);
-        item.set_name("");
-        item.set_avator("");
-        item.set_icon(1);
+        for (std::string role : {kSelf, kOther}) {
+            auto& item = *end.add_items();
+            item.set_winroleid(role);
+            item.set_winlostgold(role == winner ? 950 : -950);
+            item.set_name("");
+            item.set_avator("");
+            item.set_icon(1);
+        }
         Say(CMD_S2C_GAME_RUMMY500_BIGSETTLE, end);
     }
     void Pass(double seconds) {
