@@ -250,8 +250,8 @@ void friends_view::GiveGiftState(const S2CMsgData& data) {
 
 void friends_view::CollectBless(const S2CMsgData& data) {
     gin::role::CollectBlessGiftRes answer;
-    if (!data.Read(answer) || data.errorCode || answer.success())
-        return TipsMessage::Open(Localization::GetStr("TIPS_LOADING_2"));
+    if (data.errorCode) return GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
+    if (!data.Read(answer) || answer.success()) return TipsMessage::Open(Localization::GetStr("TIPS_LOADING_2"));
     constexpr size_t kLongestName = 60;
     TipsMessage::Open(
         Localization::Format("FRIEND_LIST_FEEDBACK_2", PlayerName(answer.name(), kLongestName), answer.seasonscore()));

@@ -8,6 +8,7 @@
 #include "contracts/role_social.pb.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
+#include "core/global_game_util.h"
 #include "core/localization.h"
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
@@ -210,8 +211,8 @@ void mail_view::OnCollected(const S2CMsgData& data) {
         std::ranges::find_if(sAsked, [&](auto& a) { return data.session > a.after && data.session < a.before; });
     const int64_t id = asked == sAsked.end() ? -1 : asked->id;
     if (asked != sAsked.end()) sAsked.erase(asked);
-    if (!data.Read(answer) || data.errorCode || !answer.success())
-        return TipsMessage::Open(Localization::GetStr("EMAIL_FAILED"), 5);
+    if (data.errorCode) return GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
+    if (!data.Read(answer) || !answer.success()) return TipsMessage::Open(Localization::GetStr("EMAIL_FAILED"), 5);
     std::erase_if(People::Get().collectCoinsList, [&](auto& mail) { return mail->id() == id; });
     TellChange();
     OpenRankUpdate();
@@ -219,8 +220,8 @@ void mail_view::OnCollected(const S2CMsgData& data) {
 
 void mail_view::OnAllCollected(const S2CMsgData& data) {
     gin::role::RetClickCoreward answer;
-    if (!data.Read(answer) || data.errorCode || !answer.success())
-        return TipsMessage::Open(Localization::GetStr("EMAIL_FAILED"), 5);
+    if (data.errorCode) return GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
+    if (!data.Read(answer) || !answer.success()) return TipsMessage::Open(Localization::GetStr("EMAIL_FAILED"), 5);
     People::Get().collectCoinsList.clear();
     TellChange();
 

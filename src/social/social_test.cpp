@@ -529,6 +529,8 @@ TEST_F(Social, AThousandFriendsAndTheirGifts) {
     People::Get().SetBlessRedPoint(true);
     first->Find("btnSendedGold")->Get<EventListener>()->onClick(*std::make_unique<PointerEvent>(), first);
     EXPECT_EQ(Next<gin::role::CollectBlessGiftReq>(CMD_C2S_ROLE_COLLECT_BLESS_GIFT).frole(), "0");
+    Say(CMD_S2C_ROLE_COLLECT_BLESS_GIFT, gin::common::EmptyMessage(), 28);
+    EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("SERVER_ERROR_28")));
     gin::role::CollectBlessGiftRes got;
     got.set_success(0);
     Say(CMD_S2C_ROLE_COLLECT_BLESS_GIFT, got);
@@ -739,6 +741,11 @@ TEST_F(Social, MailsAreCollectedOneByOneAndAllAtOnce) {
     EXPECT_EQ(list->GetCount(), 1);
     EXPECT_EQ(TextAt(count), "1");
     Click("mail_view/collectAllNode/btnCollectAll_tr");
+    for (auto [error, words] : {std::pair(28, "SERVER_ERROR_28"), {0, "EMAIL_FAILED"}}) {
+        Say(CMD_S2C_ROLE_RET_CLICK_COREWARD, gin::role::RetClickCoreward(), static_cast<uint16_t>(error));
+        EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr(words))) << words;
+    }
+    EXPECT_EQ(TextAt(count), "1");
     gin::role::RetClickCoreward all;
     all.set_success(true);
     all.set_chipreward(500);
@@ -808,7 +815,7 @@ TEST_F(Social, AMailCollectedWhileTheBoxClosesIsGone) {
     EXPECT_EQ(Next<gin::role::GetColloeRewad>(CMD_C2S_ROLE_GET_DOLLOE_REWAD).mailid(), 1);
     TipsMessage::ClearTips();
     Answer(CMD_S2C_ROLE_RET_DOLLOE_REWAD, gin::role::RetColloeRewad(), 20);
-    EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("EMAIL_FAILED")));
+    EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("SERVER_ERROR_20"))) << "the server's reason";
     EXPECT_EQ(People::Get().collectCoinsList.size(), 1u);
     Open("mail_view");
     EXPECT_EQ(Node::FindInScene("UGUI/Root/mail_view/contentBg")->Find<RecyclingList>("list_tr")->GetCount(), 1);
