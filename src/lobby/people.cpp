@@ -80,7 +80,10 @@ void AddFriendRefuseResponse(GameLobby&, gin::role::RetDelQueryFriend& answer) {
 }
 
 void UpdateStateOnlineAndOutline(GameLobby&, gin::role::RetFriendOnLine& push) {
-    if (auto item = People::Get().GetFriendItemData(push.role())) item->set_isonline(push.success() ? 0 : 1);
+    if (auto item = People::Get().GetFriendItemData(push.role())) {
+        item->set_isonline(push.success() ? 0 : 1);
+        item->set_roomnum(0);  // whoever has just come or gone sits nowhere
+    }
     Tell(eMsg::eRefreshOnlineAndOutLine, push);
     Tell(eMsg::eRefreshLobbyFriendFunctionRedPoint);
 }

@@ -671,6 +671,14 @@ TEST_F(Social, AHostInvites) {
     Wait(0.1);
     const auto* list = Node::FindInScene("UGUI/Root/" + view + "MyFriendsNode_tr")->Find<RecyclingList>("list_tr");
     for (int i = 0; i < 4; ++i) EXPECT_EQ(list->GetRow(i)->Find("btnInvite")->IsActive(), i == 0) << i;
+    gin::role::RetFriendOnLine back;
+    back.set_success(true);
+    for (const char* role : {"here", "busy"}) {
+        back.set_role(role);
+        Say(CMD_S2C_ROLE_RET_FRIEND_ONLINE, back);
+    }
+    Wait(0.1);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(list->GetRow(i)->Find("btnInvite")->IsActive(), i == 0 || i == 3) << i;
     EXPECT_EQ(player.Do("click btnInvite"), "ok");
     EXPECT_EQ(invited(), "free ");
     EXPECT_FALSE(list->GetRow(0)->Find("btnInvite")->IsActive());
