@@ -584,9 +584,15 @@ TEST_F(LobbyStateTest, ChatKeepsTheNewestLinesOfThoseWhoAreHeard) {
     Say(eMsgId::CMD_S2C_ROLE_CHAT_LIST, history);
     const auto& kept = People::Get().lobbyChatBackupsDatas;
     ASSERT_THAT(kept, SizeIs(50));
-    EXPECT_EQ(kept.front().content, "10") << "the oldest go, also with a full list";
+    EXPECT_EQ(kept[9].content, "live") << "a history pushes none out";
+    EXPECT_EQ(kept[10].content, "20") << "the newest that there is room for";
     EXPECT_EQ(kept.back().content, "59");
-    EXPECT_THAT(People::Get().lobbyChatDatas, SizeIs(50)) << "an open chat shows them too";
+    EXPECT_THAT(People::Get().lobbyChatDatas, SizeIs(10));
+    People::Get().unheard.words = "tea?";
+    *history.add_chats() = MakeChat("100001", "tea?");
+    Say(eMsgId::CMD_S2C_ROLE_CHAT_LIST, history);
+    EXPECT_EQ(kept.back().content, "59");
+    EXPECT_EQ(People::Get().unheard.words, "") << "all have heard it, though there is no room for it";
     for (int i = 0; i < 50; ++i) Say(eMsgId::CMD_S2C_ROLE_CHAT, MakeChat("1", "<size=900>big", 2));
     Say(eMsgId::CMD_S2C_ROLE_CHAT, MakeChat("8", "unheard"));
     EXPECT_THAT(kept, SizeIs(50));

@@ -166,8 +166,8 @@ bool IsSame(const globalChatDataItem& a, const globalChatDataItem& b) {
     return a.id == b.id && a.content == b.content && a.name == b.name;
 }
 
-/// The oldest lines make room. After a reconnect, most are known: each line that is
-/// here stands for one of them, so that what was said twice stays twice.
+/// The newest lines fill what room is left. After a reconnect, most are known: each line that is here stands for one
+/// of them, so that what was said twice stays twice.
 void ChatHostory(GameLobby&, gin::role::S2CChatList& history) {
     if (history.chats().empty()) return;
     auto& lines = People::Get().lobbyChatBackupsDatas;
@@ -182,12 +182,9 @@ void ChatHostory(GameLobby&, gin::role::S2CChatList& history) {
         else
             known.erase(old);
     }
-    for (auto& line : news) {
-        Heard(line);
-        Append(lines, line);
-        Append(People::Get().lobbyChatDatas, line);
-    }
-    if (!news.empty()) Tell(eMsg::eRefreshLobbyChat);
+    for (auto& line : news) Heard(line);
+    const size_t fitting = std::min(news.size(), People::kMostChatLines - lines.size());
+    lines.insert(lines.end(), news.end() - static_cast<ptrdiff_t>(fitting), news.end());
     if (!lines.empty()) Tell(eMsg::eRefreshLobbyChatTips, globalChatDataItem(lines.back()));
 }
 
