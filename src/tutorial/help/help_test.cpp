@@ -80,6 +80,12 @@ TEST_F(HelpTest, OnePageAtATime) {
     Click("_13CardTab_tr");
     EXPECT_FALSE(IsShown(kPages + std::string("lessons_tr/pages_tr/_MalayRyCard_tr")));
     Close();
+    Wait(0.1);
+    OpenLessons();
+    Wait(0.5);
+    EXPECT_TRUE(IsShown(kPages + std::string("lessons_tr/pages_tr/_13Card_tr"))) << "the lesson chosen last";
+    Click("_MalayRyCardTab_tr");
+    Close();
 }
 
 TEST_F(HelpTest, ALetterIsSentOnceAndCleared) {

@@ -65,7 +65,7 @@ void help_view::OnCreate() {
     FindRules();
     Tabs::Set(mNodes.pages[Tutorial].Get(), Tabs::Join(mNodes.lessons, mNodes.lessonMarks, mNodes.lessonPages),
               {this, &help_view::SetTutorialPage})
-        ->Choose(_MalayRy);
+        ->Choose(std::exchange(_curTutorialEnum, -1));  // it unfolds again
     for (int i = 0; i < std::ssize(mNodes.begin); ++i)
         ButtonWarp::Get(mNodes.begin[i].Get(), kClick)->SetClickFunc([i] {
             if (!RoomHooks::Get().lessons.start) return OpensSoon::Tell();

@@ -39,7 +39,8 @@ private:
         Ref<Node> send, facebook;
     } mNodes;
     static const ViewNodes<Nodes> kNodes;
-    int mCurRulesType = -1, _curTutorialEnum = -1;
+    static inline int _curTutorialEnum = _MalayRy;  ///< the lesson chosen last
+    int mCurRulesType = -1;
     std::unique_ptr<Answers> mAnswers;
 };
 
