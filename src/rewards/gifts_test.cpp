@@ -147,11 +147,13 @@ TEST_F(GiftsTest, ASpinPutOffIsOfferedByTheNextLobby) {
         Open("lobby_view_v2");
         Say(CMD_S2C_ROLE_LUCKY_SPIN_DATA, gin::role::S2CLuckySpinData());  // each lobby asks, and the server offers it
         Wait(1);
-        EXPECT_TRUE(IsOpen("luckSpin_view")) << lobby;
-        Click("luckSpin_view/ViewNode_tr/spinNode_tr/btnClose_tr");
-        Wait(.5);
-        Click("comPopWindow_view/ViewNode_tr/btnCancel_tr");
-        Wait(1);
+        for (const char* answer : {"btnCancel_tr", "btnSure_tr"}) {
+            EXPECT_TRUE(IsOpen("luckSpin_view")) << lobby;
+            Click("luckSpin_view/ViewNode_tr/spinNode_tr/btnClose_tr");
+            Wait(.5);
+            Click(std::string("comPopWindow_view/ViewNode_tr/") + answer);
+            Wait(1);
+        }
         EXPECT_FALSE(IsOpen("luckSpin_view"));
     }
 }

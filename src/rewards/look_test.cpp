@@ -104,16 +104,9 @@ TEST_P(RewardsLook, Wheels) {
     Wait(.3);
     EXPECT_TRUE(IsOpen("luckSpin_view"));
     Shot("luckSpin_view");
-    // Who wants to go is asked to spin, and the gold button does it.
     Click("luckSpin_view/ViewNode_tr/spinNode_tr/btnClose_tr");
     Wait(.5);
     Shot("luckSpin_question");
-    Click("comPopWindow_view/ViewNode_tr/btnSure_tr");
-    Wait(1);
-    EXPECT_FALSE(IsOpen("comPopWindow_view"));
-    EXPECT_FALSE(IsShown("luckSpin_view/ViewNode_tr/spinNode_tr/dialContentNode/swipe_tr")) << "it turns";
-    if (!std::getenv("REWARDS_FILM")) return;
-    EXPECT_EQ(player.Do(fmt::format("film {}/spin.png 10.5", std::getenv("REWARDS_FILM"))), "ok");
 }
 
 INSTANTIATE_TEST_SUITE_P(Shapes, RewardsLook, EveryShape());

@@ -116,13 +116,9 @@ void luckSpin_view::OnClickClosePage() {
         Localization::GetStr("SHARED_22"),
         Localization::GetStr("TIPS_LOBBY_8") + "\n" + Localization::GetStr("LUCKY_SPIN_LATER"),
         [self = Ref(this)] {
-            if (self) self->SetDialWorkData();
+            if (self) self->Dismiss();
         },
-        Localization::GetStr("LUCKY_SPIN_STAY"),
-        [self = Ref(this)] {
-            if (self) self->Close();
-        },
-        Localization::GetStr("LOBBY_STATS_6"), [] {});
+        Localization::GetStr("SHARED_18"), [] {});
 }
 
 }  // namespace cr
