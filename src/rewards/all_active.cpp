@@ -74,8 +74,7 @@ Progress GetVideos() {
 
 Progress GetRounds() {
     const int got = OnlineReward::GetRewardsNum();
-    constexpr const char* kGreen = "#2f8f57";  // on cream
-    return {.schedule = OnlineReward::GetRewardsSchedule(kGreen), .isDone = got >= 5, .canGo = got < 5};
+    return {.schedule = fmt::format("{}/5", got), .isDone = got >= 5, .canGo = got < 5};
 }
 
 Progress GetLessons() {

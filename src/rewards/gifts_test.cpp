@@ -173,7 +173,7 @@ TEST_F(GiftsTest, StepsOfADay) {
     }
     Annex().set_onlinereward(0b111);
     const Node* line = Open("allActive_view")->GetNode()->GetInChildren<ScrollView>()->GetContent()->GetChild(4);
-    EXPECT_EQ(line->Find<Text>("schedule")->GetText(), "<color=#2f8f57>5</color>/5") << "in the lobby as at a table";
+    EXPECT_EQ(line->Find<Text>("schedule")->GetText(), "3/5") << "what was collected";
 }
 
 /// The end of a round closes the panel by itself: nothing may stay over the result.

@@ -79,10 +79,10 @@ int OnlineReward::GetRewardsScheduleByInt() {
     return reached;
 }
 
-std::string OnlineReward::GetRewardsSchedule(std::string_view green) {
+std::string OnlineReward::GetRewardsSchedule() {
     if (!GameLobby::Exists()) return "";
     const int reached = GetRewardsScheduleByInt();
-    return GetIsRewardsCanGet() ? fmt::format("<color={}>{}</color>/5", green, reached) : fmt::format("{}/5", reached);
+    return GetIsRewardsCanGet() ? fmt::format("<color=#4ffd3c>{}</color>/5", reached) : fmt::format("{}/5", reached);
 }
 
 // --- The panel

@@ -19,10 +19,10 @@ namespace cr {
 /// is something to collect.
 class OnlineReward : public Component, public IMsg {
 public:
-    static int GetRewardsNum();                                                 ///< how many the player has
-    static bool GetIsRewardsCanGet();                                           ///< one waits
-    static std::string GetRewardsSchedule(std::string_view green = "#4ffd3c");  ///< "2/5", green while one waits
-    static int GetRewardsScheduleByInt();                                       ///< how many were reached
+    static int GetRewardsNum();               ///< how many the player has
+    static bool GetIsRewardsCanGet();         ///< one waits
+    static std::string GetRewardsSchedule();  ///< "2/5" are reached; green while one waits
+    static int GetRewardsScheduleByInt();     ///< how many were reached
     static bool GetAwardIsGet(int step);
 
     OnlineReward() = default;
