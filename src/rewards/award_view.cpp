@@ -1,5 +1,6 @@
 #include "rewards/award_view.h"
 
+#include "core/button_warp.h"
 #include "core/view_nodes.h"
 #include "engine/graphic.h"
 #include "engine/tween.h"
@@ -38,7 +39,7 @@ void award_view::OnCreate() {
     for (Node* gold : n.gold) ShowNode(gold, isGold);
     for (Node* gems : n.gems) ShowNode(gems, !isGold);
     Enter();
-    CloseBy({n.button, n.mask});
+    for (Node* way : {n.button, n.mask}) ButtonWarp::Get(way, kClick)->SetClickFunc({this, &award_view::Dismiss});
 }
 
 void award_view::Enter() {

@@ -271,8 +271,8 @@ void dial_view::InitSettlementNode() {
 }
 
 void dial_view::OnClickClosePage() {
-    if (mWheel->IsTurning() || mState == eLeaving || mState == eOpening) return;
     PlaySound(kCloseSound);
+    if (mWheel->IsTurning() || mState == eLeaving || mState == eOpening) return;
     EndAnimation(false);
 }
 
