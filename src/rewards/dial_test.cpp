@@ -1,3 +1,4 @@
+#include "core/tips_message.h"
 #include "engine/canvas.h"
 #include "lobby/rewards.h"
 #include "rewards/rewards_rig.h"
@@ -124,11 +125,37 @@ TEST_F(DialTest, EveryResultLeadsToItsGold) {
     }
 }
 
+/// A refusal leaves the result as it stands. If the gold was paid before, there is nothing more to collect.
+TEST_F(DialTest, ARefusedCollectionShowsNoGold) {
+    Rewards::Get().lastRewardIndexList = {5, 15};
+    for (const int reward : {0, 4, 8}) {
+        Annex().set_reward(0);
+        Rewards::Get().spinFinish = false;
+        TipsMessage::ClearTips();
+        Open("dial_view");
+        Wait(2);
+        EXPECT_EQ(PressCollect(), 1u);
+        Annex().set_reward(reward);
+        SayCollected(false);
+        Wait(3);
+        EXPECT_TRUE(IsShown("dial_view/spinNode_tr"));
+        EXPECT_EQ(IsShown(kCollect), reward != 8) << reward;
+        EXPECT_EQ(TipsMessage::IsHas("gain rewards failed !!!"), reward != 8);
+        Click("btnBack_tr");
+        Wait(4);
+    }
+}
+
 /// Who left before collecting finds it again; what was collected is only shown.
 TEST_F(DialTest, TheLastResultWaits) {
     Annex().set_reward(0);
     for (auto& [rows, isCollected] : std::initializer_list<std::pair<std::vector<int>, bool>>{
-             {{}, false}, {{5, 15}, false}, {{5, 15}, true}, {{5, 14, 7, 16}, false}, {{5, 14, 7, 19}, false}}) {
+             {{}, false},
+             {{5, 15}, false},
+             {{5, 15}, true},
+             {{5, 15, 7, 19}, false},  // the second pair is of another day
+             {{5, 14, 7, 16}, false},
+             {{5, 14, 7, 19}, false}}) {
         Rewards::Get().lastRewardIndexList = rows;
         Rewards::Get().spinFinish = isCollected;
         Open("dial_view");
@@ -144,7 +171,7 @@ TEST_F(DialTest, TheLastResultWaits) {
             EXPECT_EQ(Swipe(), 0u);
             const Node* ring = Node::FindInScene("UGUI/Root/dial_view/spinNode_tr/dialContentNode/dialNode_tr")
                                    ->Find("outCircleNode/dialOutCircle_tr");
-            const int sector = rows[rows.size() - 2];
+            const int sector = rows[rows[1] == 14 ? 2 : 0];
             EXPECT_NEAR(std::remainder(ring->GetLocalEuler().z - 30.f * (sector - 1), 360.f), 0, .1) << "points at it";
         }
         Click("btnBack_tr");

@@ -272,7 +272,7 @@ void dial_view::InitLastSpinResultData() {
         return;
     }
     mState = eResult;
-    const size_t newest = last.size() >= 4 ? 2 : 0;
+    const size_t newest = last.size() >= 4 && ReadInner(last[1]).type == diaRewardItem::eAgain ? 2 : 0;
     mWheel->PointAt(last[newest], std::max(last[newest + 1], kOuter) - kOuter);
     auto show = [this](size_t at) {
         const int gold = GetReward(_lastRewardList[at], "reward"), key = at ? 1 : 0;
@@ -307,17 +307,16 @@ void dial_view::OnClickCollectReward() {
 }
 
 void dial_view::ResponseGainReward(const gin::role::ReturnRewardRoulette& answer) {
-    constexpr int kCollected = 8 | kCanGainReward;  // an answer was lost, the gold was not; the next spin may be there
+    constexpr int kPaid = 8;
     if (mState != eCollecting && mState != eResult) return;
     mPatience.Kill();
-    auto* lobby = GameLobby::Instance();
-    if (!answer.success() && !(lobby->GetPlayer().annexs().reward() & kCollected)) {
-        mState = eResult;
-        return TipsMessage::Open("gain rewards failed !!!", 5);
-    }
-    mState = eLeaving;
+    const bool isPaid = answer.success() || GameLobby::Instance()->GetPlayer().annexs().reward() & kPaid;
+    mState = eResult;
+    if (!isPaid) return TipsMessage::Open("gain rewards failed !!!", 5);
     Rewards::Get().spinFinish = true;
     ShowNode(mNodes.collect, false);
+    if (!answer.success()) return;  // an answer was lost, the gold was not
+    mState = eLeaving;
     for (auto& item : dialResultDic) {
         if (!item) continue;
         item->SetFloating(false);
