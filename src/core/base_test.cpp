@@ -214,21 +214,6 @@ TEST(Extra, KeepsItsKind) {
     EXPECT_EQ(Extra(r).As<RoundRecord>(), &r);
     EXPECT_EQ(Extra(&r).As<RoundRecord>(), &r);
     EXPECT_EQ(Extra(&r).As<OtherRecord>(), nullptr);
-    struct Table {
-        virtual ~Table() = default;
-        int seats = 2;
-    };
-    struct Rules {
-        int jokers = 4;
-    };
-    struct Rummy : Rules, Table {};
-    struct Gin : Rummy {
-    } rummy;
-    EXPECT_EQ(Extra(rummy).As<Table>(), &rummy);
-    EXPECT_EQ(Extra(&rummy).As<Rules>(), &rummy);
-    EXPECT_EQ(Extra(static_cast<Table*>(&rummy)).As<Gin>(), &rummy);
-    EXPECT_EQ(Extra(static_cast<Table*>(&rummy)).As<Rummy>(), &rummy);
-    EXPECT_EQ(Extra(rummy).As<RoundRecord>(), nullptr);
     EXPECT_TRUE(Extra().Holds<void>());
 }
 
@@ -252,7 +237,7 @@ TEST(Extra, ComesAsTheRowOfItsMessageSays) {
     static_assert(Fits<void, void>() && Fits<void, std::optional<int>>() && Fits<int, std::optional<int>>());
     static_assert(!Fits<int, void>() && !Fits<void, int>() && !Fits<bool, int>() && !Fits<int, bool>());
     static_assert(!Fits<std::string, int>() && !Fits<int, std::string_view>() && !Fits<int, std::string>());
-    static_assert(Fits<Pot*, SystemBase>() && Fits<Pot, SystemBase>() && !Fits<SystemBase, Pot>());
+    static_assert(Fits<Pot*, Pot>() && Fits<Pot, Pot>() && !Fits<Pot*, SystemBase>() && !Fits<SystemBase, Pot>());
 
     struct Ear : IMsg {
         bool HandleMsg(int, eMsg id, const Extra& extra) override {

@@ -1,22 +1,11 @@
 #include "core/msg_mgr.h"
 
-#include <cxxabi.h>
-
 #include "engine/log.h"
 
 namespace cr {
 
 // Far beyond any honest chain of posts: a handler that answers its own message for ever must not end the program.
 static constexpr size_t kDeepest = 200;
-
-void* Extra::Find(const std::type_info& type) const {
-    if (mKind != eObject) return nullptr;
-    if (*mType == type) return mObject;
-    // No cast of the language finds a base by its type_info; the run-time library does, for its catch clauses.
-    void* base = mObject;
-    auto* wanted = dynamic_cast<const abi::__class_type_info*>(&type);
-    return wanted && mType->__do_upcast(wanted, &base) ? base : nullptr;
-}
 
 void MsgMgr::Regist(eMsg id, IMsg* handle) {
     if (!handle) return;

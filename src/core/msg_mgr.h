@@ -40,10 +40,10 @@ public:
 
     int64_t Number() const { return mNumber; }       ///< 0 when it is none
     std::string_view Text() const { return mText; }  ///< empty when it is none
-    /// The object posted (by value or by pointer), when it is a T or of a class derived from it.
+    /// The object posted (by value or by pointer), when it was posted as a T.
     template <class T>
     T* As() const {
-        return static_cast<T*>(Find(typeid(T)));
+        return mKind == eObject && *mType == typeid(T) ? static_cast<T*>(mObject) : nullptr;
     }
 
     /// As the type in a message's row says: a number or a text as it is, an object as a pointer.
@@ -77,15 +77,13 @@ private:
     template <class T>
     void Keep(const T* object) {
         mObject = const_cast<T*>(object);
-        if constexpr (std::is_polymorphic_v<T>) mObject = dynamic_cast<void*>(const_cast<T*>(object));
-        mType = &typeid(*object);
+        mType = &typeid(T);
     }
-    void* Find(const std::type_info& type) const;
 
     enum { eNone, eNumber, eText, eObject } mKind = eNone;
     int64_t mNumber = 0;
     std::string_view mText;
-    void* mObject = nullptr;  ///< the whole of it, whichever base it was posted as
+    void* mObject = nullptr;
     const std::type_info* mType = nullptr;
 };
 
@@ -142,8 +140,8 @@ consteval bool Fits() {
         return std::is_convertible_v<const T&, std::string_view>;
     else if constexpr (std::is_integral_v<Wanted> && !std::is_same_v<Wanted, bool>)
         return (std::is_integral_v<T> && !std::is_same_v<T, bool>) || std::is_enum_v<T>;
-    else  // the same, or an object of it or of a class derived from it
-        return std::is_convertible_v<const std::remove_pointer_t<T>*, const Wanted*>;
+    else
+        return std::is_same_v<std::remove_cv_t<std::remove_pointer_t<T>>, Wanted>;
 }
 
 /// The id of a message that may carry a T. Where the compiler refuses one, its notes show the row that says otherwise.
@@ -166,7 +164,8 @@ private:
     eMsg mId;
 };
 
-/// Everyone who listens: `Tell(eMsg::eFreshTurn)`, `Tell(eMsg::eFreshCards, card)`.
+/// Everyone who listens: `Tell(eMsg::eFreshTurn)`, `Tell(eMsg::eFreshCards, card)`; with an object of a derived class,
+/// `Tell<UIBase*>(eMsg::eGetGameViewIns, view)`.
 inline void Tell(MsgWith<void> id) {
     MsgMgr::Instance()->SendMsg(0, id);
 }

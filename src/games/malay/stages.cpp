@@ -22,7 +22,7 @@ struct EnterStage : MalayStage<eEnterGame> {
     using MalayStage::MalayStage;
     void begin() override {
         ShowTable("malayRy_view");
-        if (Tutorial::IsInTutorial() && View()) Tell(eMsg::eGetGameViewIns, View());
+        if (Tutorial::IsInTutorial() && View()) Tell<UIBase*>(eMsg::eGetGameViewIns, View());
     }
 };
 

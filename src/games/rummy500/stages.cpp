@@ -24,7 +24,7 @@ struct EnterStage : R500Stage<eEnterGame> {
     using R500Stage::R500Stage;
     void begin() override {
         ShowTable("rummy500_view");
-        if (Tutorial::IsInTutorial() && View()) Tell(eMsg::eGetGameViewIns, View());
+        if (Tutorial::IsInTutorial() && View()) Tell<UIBase*>(eMsg::eGetGameViewIns, View());
     }
 };
 

@@ -17,7 +17,7 @@ void EnterGameStage::begin() {
     UIManager::Instance()->OpenBelow("game_view");
     if (!RummyGame::Get()) return UIManager::Instance()->CloseView("game_view");  // left while it opened
     if (!GameStageUtil::CheckGameView()) return;
-    if (Tutorial::IsInTutorial()) Tell(eMsg::eGetGameViewIns, game_view::mIns.Get());
+    if (Tutorial::IsInTutorial()) Tell<UIBase*>(eMsg::eGetGameViewIns, game_view::mIns.Get());
     auto* scene = SceneUIInfoMgr::Instance();
     scene->EnableChair(mChairs);
     Node* rig = scene->mRoot();
