@@ -280,7 +280,7 @@ struct Input::State {
             if (target && part && now < since + kReaction && target->IsChildOf(part.Get())) return false;
         const bool isSecond =
             now < lastTap + kDoubleClick && glm::distance(screen, press.position) < kSpot * GetPixel();
-        if (!isSecond || last.unheard == kMostUnheard) return true;
+        if (!isSecond || last.unheard >= kMostUnheard) return true;
         return target == last.target.Get() || FindTarget(last.at) == last.target.Get();
     }
 

@@ -283,6 +283,15 @@ TEST_F(InputTest, OnlyWhatAFingerCanHaveMeantIsHeard) {
     EXPECT_EQ(tap({-40, 0}, .38f), "") << "quick, and there is another price";
     EXPECT_TRUE(beside->IsActive());
 
+    // Seven taps a second, and one thing after the other comes up there.
+    above->SetActive(true);
+    tap({0, 0});
+    above->SetActive(false);
+    EXPECT_EQ(tap({0, 0}, .14f), "");
+    engine.GetInput().Arrives(below);
+    for (const char* name : {"", "", "below", "below"})
+        EXPECT_EQ(tap({0, 0}, .14f), name) << "whoever taps on is heard";
+
     // A list that is pushed on and on brings another row each time.
     below->Add<Drags>();
     for (int i = 0; i < 2; ++i) {
