@@ -168,6 +168,7 @@ struct Window::State {
     Vec2 PlaceMouse(int x, int y) const { return Place(Vec2(x, y) / GetUnits()); }
 
     void ChangeScreen();
+    void FitDesktop();
     void Handle(const SDL_Event& e, Input& input);
     void FollowFocus(const Input& input);
     void MakeUpForPress(Input& input);
@@ -242,6 +243,21 @@ void Window::State::ChangeScreen() {
     store->SetInt(kInWindow, toWindow);
 }
 
+/// A window as large as the screen would lose its lowest rows, since its title takes some.
+void Window::State::FitDesktop() {
+    SDL_Rect room;
+    if (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN ||
+        SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room))
+        return;
+    int top, left, bottom, right;
+    SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+    const glm::ivec2 size = GetUnits(), most{room.w - left - right, room.h - top - bottom};
+    const glm::ivec2 fitting = glm::min(size, most);
+    if (fitting == size) return;
+    SDL_SetWindowSize(window, fitting.x, fitting.y);
+    SDL_SetWindowPosition(window, room.x + left, room.y + top);
+}
+
 void Window::State::Handle(const SDL_Event& e, Input& input) {
     Engine& engine = Engine::Get();
     switch (e.type) {
@@ -254,6 +270,7 @@ void Window::State::Handle(const SDL_Event& e, Input& input) {
             return engine.SetPaused(false);
         case SDL_WINDOWEVENT:
             if (e.window.event == SDL_WINDOWEVENT_EXPOSED) isExposed = true;
+            if (e.window.event == SDL_WINDOWEVENT_MOVED) FitDesktop();  // the desktop has just given it its frame
             if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
                 missesPress = SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK && !IsButtonDown();
                 engine.SetFocused(true);

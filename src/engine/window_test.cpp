@@ -137,6 +137,24 @@ TEST(WindowTest, KeepsAShapeThatTablesFit) {
     }
 }
 
+TEST(WindowTest, TakesNoMoreThanTheDesktopLeaves) {
+    SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    EngineConfig config;
+    config.drawing = EngineConfig::eWindow;
+    config.width = 1280;
+    config.height = 720;
+    Engine engine(config);
+    SDL_Rect room;
+    ASSERT_EQ(SDL_GetDisplayUsableBounds(0, &room), 0);
+    ASSERT_LT(room.w, config.width);
+    SDL_Event e{};
+    e.type = SDL_WINDOWEVENT;
+    e.window.event = SDL_WINDOWEVENT_MOVED;
+    SDL_PushEvent(&e);
+    for (int i = 0; i < 2; ++i) engine.Frame(.03);
+    EXPECT_EQ(engine.GetScreenSize(), Vec2(room.w, 720));
+}
+
 TEST(WindowTest, FillsTheScreenOrNotAsThePlayerHasLastChosen) {
     SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const TemporaryFolder data;
