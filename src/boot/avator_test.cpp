@@ -176,18 +176,6 @@ TEST_F(AvatorTest, SixAtOnceAndTheNewestNext) {
     });
 }
 
-TEST_F(AvatorTest, SlowPicturesStopNobodyElses) {
-    for (int i = 1; i <= 12; ++i) {
-        server.SpoilHttp("/" + std::to_string(i), {.kind = standin::Fault::eDelay, .seconds = 60});
-        heads->LoadImg(Url(std::to_string(i)), false);
-    }
-    heads->LoadImg(Url("quick"), false);
-    ASSERT_TRUE(Until([&] { return Asked() == 6; }));
-    EXPECT_TRUE(heads->IsInLoading(Url("quick")));
-    now = 2;
-    EXPECT_TRUE(Loaded(Url("quick")));
-}
-
 TEST_F(AvatorTest, PicturesGoWhenNobodyShowsThem) {
     Image* i = NewImage();
     for (const char* name : {"a", "bb", "ccc"}) {

@@ -37,10 +37,7 @@ void WWWLoadAvator::LoadAvator(const std::string& url, int keptPixels, AvatorCal
 }
 
 void WWWLoadAvator::BeginNext() {
-    const double now = Engine::Get().GetRealTime();
-    while (!mWillLoadTask_.empty() && mRunning.size() < kMostSlow) {
-        const auto quick = std::ranges::count_if(mRunning, [&](auto& l) { return now - l.start < kSlow; });
-        if (quick >= static_cast<std::ptrdiff_t>(mMaxDownLoad_)) return;
+    while (!mWillLoadTask_.empty() && mRunning.size() < mMaxDownLoad_) {
         Load next = std::move(mWillLoadTask_.back());
         mWillLoadTask_.pop_back();
         Begin(std::move(next));
@@ -56,7 +53,6 @@ void WWWLoadAvator::Begin(Load load) {
     call.stallTimeout = 5;
     call.publicOnly = !sFromAnywhere;
     load.request = Engine::Get().GetHttp().Send(std::move(call));
-    load.start = Engine::Get().GetRealTime();
     mRunning.push_back(std::move(load));
 }
 

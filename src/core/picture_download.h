@@ -21,13 +21,11 @@ struct HashStrCreator {
 using AvatorCall = Delegate<void(const SpritePtr& picture, const std::string& url, const std::string& bytes)>;
 
 /// Downloads pictures from addresses that servers, scripts or other players chose: http and https only, within limits.
-/// A few at once; of those that wait, the newest goes first, since that head is most likely still on screen. Slow ones
-/// let others begin.
+/// A few at once; of those that wait, the newest goes first, since that head is most likely still on screen.
 class WWWLoadAvator : public MonoSingleton<WWWLoadAvator> {
 public:
     static inline bool sFromAnywhere = false;  ///< also from the private network: for stand-in servers
-    static constexpr size_t mMaxDownLoad_ = 6, kMostSlow = 40;
-    static constexpr double kSlow = 1;  ///< seconds, after which a download holds no place any more
+    static constexpr size_t mMaxDownLoad_ = 6;
 
     static constexpr int kMostPixels = 2048;  ///< in a row or a column; a larger picture is refused
 
@@ -42,7 +40,6 @@ private:
         AvatorCall then;
         std::shared_ptr<HttpRequest> request;
         std::shared_future<Picture> decoding{};  ///< on a thread of its own: a large one would stop the game
-        double start = 0;
     };
     void BeginNext();
     void Begin(Load load);
