@@ -10,7 +10,7 @@ local function currencies(gold, gem, size, anchor, at)
 end
 
 return node{ "award_view", fill = true,
-    t.shade{ "maskUI_tr", image = { color = "#140a05d0" } },
+    t.shade{ "maskUI_tr", image = { color = "#140a05f8" } },
     node{ "viewNode_tr", at = { 0, 70 }, size = { 760, 420 },
         node{ "glow_img", at = { 0, 60 }, size = { 760, 620 }, image = { common .. "glow", touch = false } },
         node{ "effectBg_tr", at = { 0, 60 }, size = { 620, 620 }, pivot = { 0.5, 0.5 }, image = { common .. "rays", color = "#ffe49ac0", touch = false } },
