@@ -183,6 +183,7 @@ void dailyPrix_view1::SetPhase() {
     const int state = State().state();
     if (state == ePlaying) GetNode()->Get<Tabs>()->Choose(eRanking);
     if (state == eSigningUp || state == eAwarding) GetNode()->Get<Tabs>()->Choose(eAwards);
+    if (state == eSigningUp) mIsOut = false;
     ShowNode(mNodes.noRanking, state == eSigningUp);
     mNodes.list->GetNode()->SetActive(state != eSigningUp);
     mShownTime = -1;

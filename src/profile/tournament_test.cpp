@@ -97,6 +97,10 @@ TEST_F(TournamentTest, OneButtonForWhatCanBeDone) {
     EXPECT_FALSE(IsShown(std::string(kView) + "btn_policy_tr"));
     SayPhase(3, 100, 500);
     EXPECT_TRUE(IsShown(std::string(kView) + "btn_policy_tr"));
+    SayRank(0);
+    for (int state : {1, 2}) SayPhase(state);
+    SayRank(0, 0, "");
+    EXPECT_TRUE(IsShown(std::string(kView) + "btn_policy_tr")) << "out of the last one, not of the next";
 }
 
 TEST_F(TournamentTest, EachThingIsAskedForOnce) {
