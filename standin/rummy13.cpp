@@ -60,7 +60,7 @@ private:
     int64_t CountIn() const { return std::ranges::count_if(mPlayers, &Player::IsIn); }
     void Lose(Player& p, int points);
     int GetPoints(const std::vector<CardGroup>& groups) const override;
-    int GetRisk(const Player& p) const;
+    int GetRisk(int seat);
     CardValue GetMarked(Player p) const;
 
     const eMode mMode;
@@ -392,21 +392,29 @@ void Rummy13::OnThought(int seat) {
     Ask(seat, kRummyTurn);
 }
 
-/// Points for leaving now. Who has dropped or declared loses no more.
-int Rummy13::GetRisk(const Player& p) const {
-    if (!p.IsIn() && p.state != eDeclaring) return 0;
-    return mWinner ? GetPoints(GetGroups(p)) : p.hasPicked ? kDrop : kFirstDrop;
+/// Points for leaving now, from the announcement on. Who has dropped or declared loses no more.
+int Rummy13::GetRisk(int seat) {
+    const Player* p = FindPlayer(seat);
+    if (!p) return IsAnnounced() ? kFirstDrop : 0;
+    if (!p->IsIn() && p->state != eDeclaring) return 0;
+    return mWinner ? GetPoints(GetGroups(*p)) : p->hasPicked ? kDrop : kFirstDrop;
 }
 
 int64_t Rummy13::GetLeavingPrice(int seat) {
-    const Player* p = FindPlayer(seat);
-    return p ? int64_t{GetRisk(*p)} * GetDetail().point2glod() : 0;
+    const int points = GetRisk(seat);
+    if (mMode != ePool) return int64_t{points} * GetDetail().point2glod();
+    return points && mPoolPoints.empty() ? GetDetail().point2glod() : 0;  // its entry, which the first deal takes
 }
 
 int Rummy13::OnLeave(int seat) {
+    const int points = GetRisk(seat);
+    const int64_t paid = PayIn(seat, GetLeavingPrice(seat));
     Player* p = FindPlayer(seat);
-    if (!p) return 0;
-    if (const int points = GetRisk(*p)) Lose(*p, points);
+    if (!p) return points;
+    if (points) {
+        p->points = points;
+        p->paid = paid;
+    }
     p->money = GetMoney(seat);
     p->state = eLeft;
     return p->points;

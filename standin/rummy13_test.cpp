@@ -160,6 +160,23 @@ TEST_F(Rummy13Test, WhoLeavesPaysAndTheLastOneWins) {
     EXPECT_EQ(other.over.totalwin(), 38 * point);
 }
 
+TEST_F(Rummy13Test, WhoLeavesAfterTheAnnouncementPaysIfOthersWait) {
+    Crowd(0);
+    for (const int game : {2, 5}) {
+        Player a(*this, "a", game), b(*this, "b", game);
+        a.SitDown(), b.SitDown();
+        Until({&a, &b}, [&] { return a.heard[CMD_S2C_GAME_NOTIFY_BEGIN] && b.heard[CMD_S2C_GAME_NOTIFY_BEGIN]; });
+        const int64_t mine = GetGold(a), theirs = GetGold(b), bet = a.match.game_detail().point2glod();
+        a.game->Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
+        Until({&b}, [&] { return b.heard[CMD_S2C_GAME_RIVAL_LEAVE]; });
+        EXPECT_EQ(GetGold(a), mine - (game == 5 ? bet : 20 * bet));
+        GetTruth();
+        b.game->Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
+        Until({&b}, [&] { return b.heard[CMD_S2C_GAME_QUIT]; });
+        EXPECT_EQ(GetGold(b), theirs);
+    }
+}
+
 TEST_F(Rummy13Test, WhoLeavesWithThePilesOnlyCardLeavesAnother) {
     Crowd(0);
     Player a(*this, "a"), b(*this, "b"), c(*this, "c");

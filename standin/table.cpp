@@ -168,7 +168,8 @@ void Table::Leave(int seat) {
     const bool isHost = IsPrivate() && mSeats[seat].Role() == mDetail.host();
     gin::game::LeaveTable left;
     left.set_id(mSeats[seat].Role());
-    left.set_lost_point(wasPlaying ? OnLeave(seat) : 0);
+    const bool givesUp = wasPlaying || (wasHere && IsAnnounced() && GetLeavingPrice(seat));
+    left.set_lost_point(givesUp ? OnLeave(seat) : 0);
     Free(seat);
     if (isHost && !mIsClosed) {
         const auto seats = std::views::iota(0, static_cast<int>(mSeats.size()));

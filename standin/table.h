@@ -67,7 +67,7 @@ protected:
     /// What it would cost this player to leave now.
     virtual int64_t GetLeavingPrice(int seat) { return 0; }
     /// Who leaves a running round, or a game of several rounds, gives up: pays what that costs, and returns the points
-    /// lost.
+    /// lost. Also one who leaves after the announcement, if that has a price.
     virtual int OnLeave(int seat) { return 0; }
     /// The table ends before its round does: stakes of who has left are given back here, the others by the table.
     virtual void OnClose() {}
@@ -101,6 +101,8 @@ protected:
     /// Seats of the running round, those who only watch left out.
     bool IsPlaying(int seat) const;
     bool IsRunning() const { return mPhase == ePlaying; }
+    /// The next one begins soon, and others wait for it.
+    bool IsAnnounced() const { return mPhase == eAnnounced && Count() > 1; }
     int GetRound() const { return mRound; }
     /// The next one follows after as many seconds, time enough to look at the result.
     void EndRound(double seconds);

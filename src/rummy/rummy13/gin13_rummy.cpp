@@ -74,7 +74,7 @@ int Gin13Rummy::GetExitLostPoint() const {
     if (!mNotifyBeginData_ || !self || isWatcher() || mGameOverData_) return 0;
     if (self->mActionState() == ePlayerActionState::eDroped || self->mActionState() == ePlayerActionState::eDeclared)
         return 0;
-    if (mHand.GetCards().empty()) return 0;  // nothing is at stake before the deal
+    if (mHand.GetCards().empty() && GetPlayerCount() < 2) return 0;  // the round that was announced won't come
     return mDeclareShowData_ ? mGroups_.InvalidNum() : GetDropLostPoint();
 }
 
@@ -84,7 +84,7 @@ LeavingPrice Gin13Rummy::GetLeavingPrice() const {
     if (type != PlayMethodType::Play_Pool)
         return {GetGoldFromPoint(GetExitLostPoint()),
                 type == PlayMethodType::Play_13PRIX ? LeavingPrice::eChips : LeavingPrice::eGold};
-    const bool hasPaid = GetRound() > 0 || (mNotifyBeginData_ && mNotifyBeginData_->round() > 1);
+    const bool hasPaid = GetRound() > 0 || GetExitLostPoint() > 0;
     const bool isOver = mCurPoolCoreResultData && mCurPoolCoreResultData->big_settle();
     const auto match = GinEntryUtil::mMatchInfo();
     return {.sum = hasPaid && !isOver && !isWatcher() && match ? match->game_detail().point2glod() : 0, .isPaid = true};

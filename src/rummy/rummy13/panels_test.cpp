@@ -261,6 +261,25 @@ TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
         NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
         EXPECT_FALSE(Gin13Rummy::mIsInGame());
 
+        // From its announcement on it isn't, as long as others sit there.
+        Open(c.game);
+        auto notice = MakePlayers<gin::game::NotifyBegin>();
+        notice.set_point2gold(10);
+        Say(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
+        Tell(eMsg::eClickExitGame);
+        Wait(.5);
+        EXPECT_EQ(TextAt(kQuestion), fmt::format("If you leave now, {}", c.price));
+        for (auto* role : {kOther, kThird}) {
+            gin::game::LeaveTable leave;
+            leave.set_id(role);
+            Say(CMD_S2C_GAME_RIVAL_LEAVE, leave);
+        }
+        Wait(.5);
+        EXPECT_THAT(TextAt(kQuestion), testing::HasSubstr("nothing"));
+        Click("btnSure_tr");
+        EXPECT_FALSE(Gin13Rummy::mIsInGame());
+        Wait(1);
+
         Open(c.game);
         Begin();
         Click("BtnDown_tr");
