@@ -1,7 +1,10 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/global_game_util.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "lobby/game_lobby.h"
 #include "rummy/gin10/gin10_rummy.h"
 #include "rummy/gin10/results/game_result.h"
 #include "rummy/gin10/stages.h"
@@ -82,9 +85,14 @@ struct Gin10Rummy::Messages {
 
     static void HostLeft(Gin10Rummy& t, const S2CMsgData&) {
         if (t.mCurGinJiesuanResultData) return;  // the game is over anyway, and its last page leads out
-        t.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
         t.QuitGame();
         TableMessages::OpenBox("TIPS_PRIVATE_TABLE_1", "TIPS_PRIVATE_TABLE_2", "SHARED_5");
+    }
+
+    static void MatchTimeOut(Gin10Rummy& t, const S2CMsgData&) {
+        GameLobby::Instance()->AddEnterLobbyAction("match_time_out",
+                                                   [] { TipsMessage::Open(Localization::GetStr("LOBBY_22"), 5); });
+        t.QuitGame();
     }
 
     static void NextRound(Gin10Rummy& t, const Got<gin::game::PrepareNextRound>& m) {
@@ -102,6 +110,7 @@ void Gin10Rummy::RegistMsgEvents() {
     On(CMD_S2C_GAME_GIN_GAMEOVER, &Messages::GameOver);
     On(CMD_S2C_GAME_PREPARE_NEXT_ROUND, &Messages::NextRound);
     On(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, &Messages::HostLeft);
+    On(CMD_S2C_GAME_MATCH_TIMEOUT, &Messages::MatchTimeOut);
 }
 
 }  // namespace cr

@@ -10,7 +10,7 @@
 #include "rummy/gin10/gin10_rummy.h"
 #include "rummy/gin10/stages.h"
 #include "rummy/table/hand.h"
-#include "table/scene.h"
+#include "table/talk_rig.h"
 
 namespace cr {
 namespace {
@@ -89,6 +89,21 @@ protected:
 
     RummyGame::Record<const gin::game::Begin> mRound;
 };
+
+/// A table whose server says only what a test wants.
+class Gin10Talk : public TalkRig {
+protected:
+    Gin10Talk() { RegistGin10(); }
+};
+
+TEST_F(Gin10Talk, WhoMustGoSaysOneGoodbyeThatIsFinal) {
+    for (eMsgId id : {CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, CMD_S2C_GAME_MATCH_TIMEOUT}) {
+        EnterTable(PlayMethodType::Play_Gin);
+        Say(id, gin::common::EmptyMessage());
+        EXPECT_FALSE(Gin10Rummy::mIsInGame());
+        EXPECT_TRUE(NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT).quit());
+    }
+}
 
 TEST_F(Gin10Play, TheWaitingRoomKnowsTheTable) {
     Enter();
