@@ -1,6 +1,6 @@
 #include "rummy/table/group_bars.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "cards/cards_in_text.h"
 #include "engine/testing.h"
@@ -85,6 +85,10 @@ TEST_F(GroupBars, SayWhatTheCardsAre) {
     Bars().GroupsSort();
     EXPECT_EQ(Shown(), "7d 7c 7s [Set] | 4h 5h 6h [pure] | Jd Qd 9d [impure] | 2c 5c [] | 2s Ks []");
     EXPECT_EQ(log.Count(), 0u);
+    t.ori.erase(t.ori.begin());
+    Bars().GroupsSort();
+    EXPECT_THAT(log.Errors(), testing::HasSubstr("count : 12"));
+    EXPECT_THAT(log.Errors(), testing::HasSubstr("  ♥:4  ♥:5  ♥:6\n"));
 }
 
 TEST_F(GroupBars, ADraggedCardChangesItsGroup) {

@@ -232,7 +232,14 @@ void CardGroupManager::GroupsSort_NewVer() {
 /// The hand lies as the groups do.
 void CardGroupManager::SetHand(std::string_view action) {
     const CardList hand = GetGroupsListSortedData();
-    if (hand.size() != 13 && hand.size() != 14) LogError("error appear {} function， count : {}", action, hand.size());
+    if (hand.size() != 13 && hand.size() != 14) {
+        LogError("error appear {} function， count : {}", action, hand.size());
+        for (auto& bar : cardGroupsList) {
+            std::string line;
+            for (auto& card : bar->GetCardsDataList()) line += "  " + card.ToString();
+            if (action == "sort") LogError("{}", line);
+        }
+    }
     Hand().ClearSelectedList();
     if (Hand().mOperCenter) Hand().mOperCenter->SetCards(hand);
 }
