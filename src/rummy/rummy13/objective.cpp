@@ -74,10 +74,6 @@ void Gin13ObjectiveModel::OnInit(game_view& view) {
 
 void Gin13ObjectiveModel::OnMsg(eMsg id, const Extra&) {
     if (id == eMsg::eHideObjective) return Open(false, true);
-    if (id == eMsg::eGameOverCallback) {
-        if (RoleInfo::Instance()->isSelfId(Gin13Rummy::Instance()->mWiner())) Gin13AssistantModel::KnowsGoals();
-        return;
-    }
     FreshHelp();
 }
 
@@ -85,7 +81,6 @@ void Gin13ObjectiveModel::Click(bool open) {
     if (!Tutorial::MayClick()) return;
     Tutorial::TriggerTutorial();
     if (open) LogClick(GeneralDataPoint::Objective);
-    if (!open) Gin13AssistantModel::KnowsGoals();
     Open(open, true);
 }
 
@@ -155,12 +150,7 @@ void Gin13ObjectiveModel::FreshDisplay() const {
 // --- The assistant
 
 bool Gin13AssistantModel::HasAssist() {
-    return GetStore().GetInt(kAssist, 1) == 1;
-}
-
-/// A lesson's round is won by everybody: its pupil still needs them.
-void Gin13AssistantModel::KnowsGoals() {
-    if (!Tutorial::IsInTutorial() && !GetStore().Has(kAssist)) GetStore().SetInt(kAssist, 0);
+    return GetStore().GetInt(kAssist) == 1;
 }
 
 void Gin13AssistantModel::Init(game_view& view) {
@@ -180,7 +170,7 @@ void Gin13AssistantModel::Init(game_view& view) {
 void Gin13AssistantModel::GetAssitPopItem(game_view& view) {
     const std::string told = RoleInfo::Instance()->mSelfId() + kAssistTold;
     Node* menu = view.mNodes.Down_tr.Get();
-    if (!menu || Tutorial::IsInTutorial() || HasAssist() || GetStore().GetInt(told) == 1 ||
+    if (!menu || Tutorial::IsInTutorial() || GetStore().GetInt(told) == 1 ||
         LevelFormula::TranslateExp2Lv(GameLobby::Instance()->GetPlayer().exp()) < 2)
         return;
     Node* bubble = Engine::Get().GetAssets().Make("prefab/ui/assistpop", menu->GetParent());

@@ -8,7 +8,7 @@ namespace cr {
 /// What a hand needs before it can be declared, ticked off as it gets there: an open panel, or folded to three marks.
 class Gin13ObjectiveModel : public BusModel, public Tracked {
 public:
-    Gin13ObjectiveModel() : BusModel({eMsg::eCalcedGin13Groups, eMsg::eHideObjective, eMsg::eGameOverCallback}) {}
+    Gin13ObjectiveModel() : BusModel({eMsg::eCalcedGin13Groups, eMsg::eHideObjective}) {}
     void Open(bool open, bool animate);
 
     struct Nodes {
@@ -46,8 +46,7 @@ class Gin13AssistantModel : public IGameViewFunctionModel {
 public:
     void Init(game_view& view) override;
     void Close() override {}
-    static bool HasAssist();   ///< for newcomers it does
-    static void KnowsGoals();  ///< unless chosen otherwise, it stays folded from now on
+    static bool HasAssist();
 
 private:
     static void GetAssitPopItem(game_view& view);

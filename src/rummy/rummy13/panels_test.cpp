@@ -526,35 +526,28 @@ TEST_F(PanelsTest, WhatWasDiscarded) {
     EXPECT_EQ(At().TableInfo_tr->GetSize().x, 193);
 }
 
-TEST_F(PanelsTest, NewcomersSeeTheGoalsUntilTheyFoldThem) {
-    Open();
-    Begin();
-    Wait(4);
-    Node* panel = Find("OutBtns_tr/Helper_tr");
-    EXPECT_GT(panel->GetAnchoredPosition().x, 0);
-    Click("HelpLeftBtn_tr");
-    Wait(.5);
-    EXPECT_LT(panel->GetAnchoredPosition().x, 0);
-    EXPECT_FALSE(Gin13AssistantModel::HasAssist()) << "nor at the next table";
-}
-
-/// Everybody wins a lesson: its pupil sees the goals again at his first real table.
-TEST_F(PanelsTest, WhoHasWonForRealKnowsTheGoals) {
-    Open();
-    Begin();
-    gin::game::Over over;
-    over.set_winerid(kSelf);
-    for (const bool isLesson : {true, false}) {
-        RoomHooks::Get().lessons.isRunning = [isLesson] { return isLesson; };
-        Say(CMD_S2C_GAME_OVER, over);
-        EXPECT_EQ(Gin13AssistantModel::HasAssist(), isLesson);
-    }
+TEST_F(PanelsTest, TheGoalsStayOpenWhereTheyAreSwitchedOnAndInLessons) {
+    const auto isOpen = [&] {
+        Open();
+        const bool isOpen = Find("OutBtns_tr/Helper_tr")->GetAnchoredPosition().x > 0;
+        Flow().QuitGame();
+        Frame();
+        return isOpen;
+    };
+    EXPECT_FALSE(isOpen());
+    RoomHooks::Get().lessons.isRunning = [] { return true; };
+    EXPECT_TRUE(isOpen());
     RoomHooks::Get().lessons.isRunning = {};
+    Open();
+    Click("BtnDown_tr");
+    Click("switchAssist_tr");
+    Flow().QuitGame();
+    Frame();
+    EXPECT_TRUE(isOpen()) << "at the next table as well";
 }
 
 TEST_F(PanelsTest, TheTipOnGoalsHidesNoButton) {
     Lobby().GetPlayer().set_exp(100'000);
-    engine->GetStore().SetInt("ASSISTANTPREFS", 0);  // else there is nothing to offer
     Open();
     Begin();
     Wait(1);
@@ -564,7 +557,6 @@ TEST_F(PanelsTest, TheTipOnGoalsHidesNoButton) {
 }
 
 TEST_F(PanelsTest, GoalsShowThemselvesWhenReached) {
-    engine->GetStore().SetInt("ASSISTANTPREFS", 0);
     Open();
     Begin();  // a hand of one suit: all goals at once
     EXPECT_GT(Find("OutBtns_tr/Helper_tr")->GetAnchoredPosition().x, 0);
