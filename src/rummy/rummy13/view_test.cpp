@@ -110,6 +110,32 @@ TEST_F(GameView, APickedCardFliesIntoTheHand) {
     EXPECT_EQ(HandSize(), 14u);
 }
 
+/// The hand makes room as the card sets out, and is heard again when it is there.
+TEST_F(GameView, WhoHasPickedPlaysOnAtOnce) {
+    Open();
+    t.Turn(0, 57);
+    auto& input = t.engine.GetInput();
+    const auto hears = [&](size_t i) {
+        const Node* n = CardOperatorManager::Instance()->CardsList().at(i)->GetNode();
+        return input.Hears(WorldToScreen(n, n->GetPosition()) - Vec2(40, 0));
+    };
+    Pick(44);
+    t.Pass(.1);
+    EXPECT_FALSE(hears(5));
+    t.Pass(.25);
+    for (size_t i = 0; i < 14; ++i) EXPECT_TRUE(hears(i)) << i;
+
+    const auto hearsPile = [&] {
+        const Node* pile = view->mNodes.ThrowCardParent_tr.Get();
+        return input.Hears(WorldToScreen(pile, pile->GetPosition()));
+    };
+    t.DiscardCard(44);
+    t.Pass(.25);
+    EXPECT_FALSE(hearsPile());
+    t.Pass(.1);
+    EXPECT_TRUE(hearsPile());
+}
+
 /// What was on the pile, and comes to the hand, is a card of the hand.
 TEST_F(GameView, ACardFromThePileBelongsToTheHand) {
     Open();

@@ -417,10 +417,6 @@ void game_view::ShowRemainCards() {
     if (Node* ground = mNodes.pileCard_tr ? mNodes.pileCard_tr->Find("count") : nullptr) ground->SetActive(true);
 }
 
-bool game_view::IsCardOnItsWay() const {
-    return mTable_ && mTable_->IsCardOnItsWay();
-}
-
 void game_view::PickCard() {
     const IGameData* game = IGameData::Get();
     ShowRemainCards();
@@ -432,7 +428,6 @@ void game_view::PickCard() {
     if (!card) return;
     Node* n = card->GetNode();
     if (!wasOnPile && mNodes.pileCard_tr) n->SetPosition(mNodes.pileCard_tr->GetPosition());
-    n->SetAsFirst();
     card->SetScaleRotateOri();
     card->SetTranseColor();
 
@@ -454,6 +449,8 @@ void game_view::PickCard() {
                    }).SetOwner(n);
     mPickFlight_.OnComplete(land);
     SingleAnimation::Get(n)->ShowAni(mPickFlight_);
+    FreshPokes(-1);  // the others make room
+    n->SetAsFirst();
 }
 
 void game_view::ForceDiscard() {
@@ -498,7 +495,9 @@ const std::vector<Ref<Node>>& game_view::ReCreatCardObs() {
 
 void game_view::FreshPokes(CardValue) {
     if (!CardOperatorManager::Exists() || !CardOperatorManager::Instance()->mOperCenter) return;
-    CardOperatorManager::Instance()->RefreshCardList(ReCreatCardObs());
+    const auto& cards = ReCreatCardObs();
+    auto* hand = CardOperatorManager::Instance();
+    hand->RefreshCardList(cards, hand->mOperCenter->mCards().size() - cards.size());
 }
 
 void game_view::SetCardJokerShow() {

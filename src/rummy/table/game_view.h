@@ -113,7 +113,6 @@ public:
     NumberShowAni* mPointTxt() const { return mPointTxt_.Get(); }
     NumberShowAni* mCoinTxt() const { return mCoinTxt_.Get(); }  ///< the own money; what the game is played for
     IGameViewHead* mGameHead() const { return mGameHead_; }
-    bool IsCardOnItsWay() const;                               ///< to the pile: another one still lies there
     const HeadInfos& mHeadInfo() const { return mHeadInfo_; }  ///< by place, the own one first
 
     // The parts.

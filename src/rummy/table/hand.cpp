@@ -243,20 +243,22 @@ void CardOperatorManager::InitCardsData(const std::vector<Ref<Node>>& cards, std
     RefreshCardList(cards);
 }
 
-void CardOperatorManager::RefreshCardList(const std::vector<Ref<Node>>& cards) {
-    const bool hasGrown = cardsList.size() && cards.size() > cardsList.size() + (curChooseCard ? 1 : 0);
+void CardOperatorManager::RefreshCardList(const std::vector<Ref<Node>>& cards, size_t coming) {
+    const size_t slots = cards.size() + coming;
+    const bool hasGrown =
+        cardsList.size() && slots > cardsList.size() + (curChooseCard ? 1 : 0) + std::exchange(mComing, coming);
     if (hasGrown && cards[0]) Engine::Get().GetInput().Arrives(cards[0]->GetParent());  // other cards lie there
     auto before = std::exchange(cardsList, {});
     if (curChooseCard) before.push_back(std::exchange(curChooseCard, nullptr));
     ClearSelectedList();
     for (size_t i = 0; i < cards.size(); ++i) {
         if (!cards[i]) continue;
-        cardsList.push_back(Take(cards[i].Get(), static_cast<int>(i), static_cast<int>(cards.size())));
+        cardsList.push_back(Take(cards[i].Get(), static_cast<int>(i), static_cast<int>(slots)));
         cards[i]->SetSiblingIndex(static_cast<int>(i));
     }
     for (auto& old : before)
         if (old && std::find(cardsList.begin(), cardsList.end(), old) == cardsList.end()) old->Destroy();
-    if (!cards.empty()) RefreshBars();
+    if (!cards.empty() && !coming) RefreshBars();
 }
 
 void CardOperatorManager::AddCard(Node* card) {

@@ -68,8 +68,8 @@ public:
     ICardOperator* mOperCenter = nullptr;
 
     void InitCardsData(const std::vector<Ref<Node>>& cards, std::unique_ptr<IDiscardRange> range);
-    /// The hand has changed: these are its cards now. Ends a drag.
-    void RefreshCardList(const std::vector<Ref<Node>>& cards);
+    /// The hand has changed: these are its cards now, and so many more will come to the right of them. Ends a drag.
+    void RefreshCardList(const std::vector<Ref<Node>>& cards, size_t coming = 0);
     void AddCard(Node* card);
     void Remove(Node* card);
     struct Slot {
@@ -120,6 +120,7 @@ private:
 
     std::vector<Ref<CardOperator>> cardsList, selectedCardsList;
     Ref<CardOperator> curChooseCard;  ///< being dragged, and not in the list
+    size_t mComing = 0;               ///< cards that the fan has room for already
     std::unique_ptr<IDiscardRange> discardSource;
     Ref<Node> tutorialHandleCard;
     int tutorialTargetPosIndex = -1;

@@ -76,8 +76,8 @@ void GinTableModel::DoCardAni(GinVodiMono* card) {
         n->SetLocalRotation(to.rot);
         return n->SetLocalScale(1);
     }
+    engine.GetInput().Arrives(mView->mNodes.Table_tr.Get());  // another card lies there
     constexpr float kFlight = .5f;
-    mLands = engine.GetTime() + kFlight;
     Sequence flight;
     flight.Append(FlyTo(n, to, kFlight, true)).Join(ScaleTo(n, Vec3(1), kFlight));
     SingleAnimation::Get(n)->ShowAni(flight);
@@ -144,15 +144,11 @@ void GinTableModel::ListenToTop(Node* card) {
     };
 }
 
-bool GinTableModel::IsCardOnItsWay() const {
-    return Engine::Get().GetTime() < mLands;
-}
-
 void GinTableModel::ClickTop() {
     const double now = Engine::Get().GetRealTime(), last = std::exchange(mLastClick, now);
     auto* game = IGameData::Get();
     auto* turn = game ? game->GetTurnData() : nullptr;
-    if (now - last <= .4 || IsCardOnItsWay() || !turn) return;
+    if (now - last <= .4 || !turn) return;
     if (game->SetCachePickCard(pickCardType::mDiscardPile, turn->upcard()))
         Tell(eMsg::ePickCardClick, pickCardType::mDiscardPile);
 }

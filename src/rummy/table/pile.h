@@ -15,7 +15,6 @@ public:
     void RivalDiscardCard(const GinVodiData& card, std::string_view roleId);
     void RivalPickCard();
     void CheckTableFirstCard(CardValue card);  ///< the face-up card of the turn lies on the pile
-    bool IsCardOnItsWay() const;               ///< to the pile
 
 private:
     void OnMsg(eMsg id, const Extra& extra) override;  ///< the end of a replay
@@ -28,7 +27,6 @@ private:
 
     static constexpr int kMost = 4;  ///< cards that lie there
     double mLastClick = -1;
-    double mLands = 0;                             ///< when the card is there that was thrown last
     int mStock = std::numeric_limits<int>::max();  ///< its cards in the last turn
 };
 

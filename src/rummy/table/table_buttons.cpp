@@ -173,7 +173,6 @@ void GinBtnsListenerBase::RefOlRewardsState() {
 
 /// A joker on the pile is not for taking: the player gets a card of the stock.
 void GinBtnsListenerBase::PickFromPile() {
-    if (mView->IsCardOnItsWay()) return;
     auto* game = IGameData::Get();
     const auto* turn = game ? game->GetTurnData() : nullptr;
     const bool isJoker = turn && IGameData::MakeCard(turn->upcard()).IsJoker();
