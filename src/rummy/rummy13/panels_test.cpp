@@ -830,6 +830,21 @@ TEST_P(PanelsLook, All) {
     Take("6declared");
 }
 
+TEST_P(PanelsLook, TheWorthOfDroppedChipsIsRead) {
+    Open();
+    Begin(kOther);
+    gin::game::DropCurRoundRsp drop;
+    drop.set_dropstate(1);
+    drop.set_lostmoney(20);
+    Say(CMD_S2C_GAME_DROP_CUR_ROUND, drop);
+    Wait(.8);
+    Take("9dropped");
+    const Node* worth = At().secondView_tr->Find("ChipNum_tr(Clone)");
+    ASSERT_TRUE(worth && IsShown(Find("turn_tr")));
+    const Rect sum = GetBox(worth), line = GetBox("turn_tr");
+    EXPECT_TRUE(sum.x + sum.w < line.x || sum.y > line.y + line.h);
+}
+
 /// What a private table is played for is seen before it starts.
 TEST_P(PanelsLook, AtAPrivateTable) {
     for (auto state : {ePrivateGameState::PrivateMaster, ePrivateGameState::PrivateGuest}) {
