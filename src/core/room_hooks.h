@@ -44,7 +44,6 @@ struct RoomHooks {
     } lobby;
     struct People {
         Delegate<void(const Action& then)> showChatRules;  ///< runs it once the player knows them
-        Action countLobbyLine, countTableLine;             ///< one more unread line of chat
         Delegate<void(Node* place, const gin::role::PushAddFriendQuery&)> askFriend;  ///< shows the prompt there
         Action hideFaces;                                                             ///< the panel above all views
 

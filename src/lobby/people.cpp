@@ -17,6 +17,7 @@
 #include "engine/engine.h"
 #include "engine/rich_text.h"
 #include "engine/text.h"
+#include "lobby/chat_red_point.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
 #include "lobby/offers.h"
@@ -157,7 +158,7 @@ void LobbyChatInfo(GameLobby&, gin::role::S2CChat& chat) {
     Append(People::Get().lobbyChatBackupsDatas, line);
     Append(People::Get().lobbyChatDatas, line);
     ++People::Get().unread;
-    RoomHooks::Get().people.countLobbyLine();
+    ChatRedPoint::Instance()->AddWordChat();
     Tell(eMsg::eRefreshLobbyChat);
     Tell(eMsg::eRefreshLobbyChatTips, line);
 }

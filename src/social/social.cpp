@@ -3,7 +3,6 @@
 #include "contracts/role_social.pb.h"
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
-#include "social/chat_red_point.h"
 #include "social/emoji_panel.h"
 #include "social/friends_view.h"
 #include "social/gamechat_view.h"
@@ -27,8 +26,6 @@ void RegistSocial() {
     UIManager::RegistView<mailDetail_view>();
     RoomHooks::Get().people = {
         .showChatRules = &chat_warm_view::ShowChatWarm,
-        .countLobbyLine = [] { ChatRedPoint::Instance()->AddWordChat(); },
-        .countTableLine = [] { ChatRedPoint::Instance()->AddGameChat(); },
         .askFriend = &friendAddTips::Open,
         .hideFaces = &game_emoji::HideEmoji,
     };

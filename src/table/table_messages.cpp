@@ -11,6 +11,7 @@
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
+#include "lobby/chat_red_point.h"
 #include "lobby/game_lobby.h"
 #include "lobby/money_check.h"
 #include "lobby/people.h"
@@ -65,7 +66,7 @@ struct TableMessages::Shared {
         if (m->messagecontext().empty() || name.empty()) return;
         Tell(eMsg::eRadioTableMsg, globalChatDataItem{m->id(), name, m->messagecontext()});
         if (!RoleInfo::Instance()->isSelfId(m->id())) ++sUnread;
-        RoomHooks::Get().people.countTableLine();
+        ChatRedPoint::Instance()->AddGameChat();
     }
 
     static void Emoji(ITable&, const Got<gin::game::DynamicChat>& m) {

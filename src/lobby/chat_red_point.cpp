@@ -1,4 +1,4 @@
-#include "social/chat_red_point.h"
+#include "lobby/chat_red_point.h"
 
 #include "core/msg_mgr.h"
 
