@@ -162,6 +162,18 @@ TEST_F(RedBlackRound, TheOwnGoldFollowsTheAccount) {
     EXPECT_EQ(own(), 1'100);
 }
 
+TEST_F(RedBlackRound, AHeadFloatsWhatTheServerSent) {
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow({kOther, "b", "c"}));
+    SayBets(9);
+    Say(CMD_S2C_GAME_BLACKRED_RAISE,
+        MakeReport({{kOther, 1, 3}, {"b", 0, 3}, {"c", 0, 3}, {}, {}, {}, {kSelf, 1, 3}}, {6, 6, 0}));
+    Say(CMD_S2C_GAME_BLACKRED_SETTLE, MakeResult({60, 0, -30, 0, 0, 0, 60, 0}));
+    Tell(eMsg::eRBShowWinGolds);
+    for (auto [seat, words] : {std::pair{0, "+60"}, {1, ""}, {2, "-30"}, {6, "+60"}})
+        EXPECT_EQ(Now().mView->mHeades[static_cast<size_t>(seat)]->GetChild(0)->Find<Text>("winText")->GetText(), words)
+            << seat;
+}
+
 TEST_F(RedBlackRound, AWinCountsWhileTheLobbyIsLost) {
     server.Stop();
     ASSERT_TRUE(Until([&] { return !Lobby().HasLink(); }));

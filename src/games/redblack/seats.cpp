@@ -144,15 +144,15 @@ void RedBlackFightPlayerSystem::FreshGold(size_t seat, bool quietly) {
     quietly ? amount->ShowAniOnlyNumber() : amount->ShowAni();
 }
 
-/// What the round has brought, the stake taken off.
+/// What the round has brought, as the server says it.
 void RedBlackFightPlayerSystem::ShowWin(size_t seat) {
     constexpr float kHeight = 80, kOwnHeight = 38;  // between the own gold and the black field, which would cover it
     const RBHeadData* player = mData.GetHeadData(seat);
     const Ref<Text> text = mSeats[seat].win;
-    if (!player || !text || (!player->mStaked && player->mWinNum <= 0)) return;
-    const int64_t gain = player->mWinNum - player->mStaked;
-    text->SetText((gain > 0 ? "+" : gain < 0 ? "-" : "") + NumberShow::GetShowNumber(std::abs(gain), false, false));
-    text->SetColor(gain < 0 ? kLost : kWon);
+    if (!player || !text || !player->mWinNum) return;
+    const bool hasWon = player->mWinNum > 0;
+    text->SetText((hasWon ? "+" : "-") + NumberShow::GetShowNumber(std::abs(player->mWinNum), false, false));
+    text->SetColor(hasWon ? kWon : kLost);
     Sequence s;
     s.Insert(0, FadeTo(text.Get(), 1, .1f));
     s.Insert(0, MoveLocalTo(text->GetNode(), {0, seat == Data::kSelf ? kOwnHeight : kHeight, 0}, .5f, eAxis::eY));
