@@ -59,7 +59,7 @@ void ObserverTips::Destroy() {
 
 // --- The system
 
-static constexpr eMsg kMessages[] = {eMsg::eObserver, eMsg::eFreshPlayer, eMsg::eGameViewClose};
+static constexpr eMsg kMessages[] = {eMsg::eObserver, eMsg::eFreshPlayer, eMsg::eGameViewClose, eMsg::eNextNewGame};
 
 std::span<const eMsg> WatcherSystem::Hears() const {
     return kMessages;
@@ -67,7 +67,8 @@ std::span<const eMsg> WatcherSystem::Hears() const {
 
 bool WatcherSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     const auto* table = TableMessages::GetTable();
-    if (mTip && (id == eMsg::eGameViewClose || !table || !table->isWatcher())) {
+    const bool hasEnded = id == eMsg::eGameViewClose || id == eMsg::eNextNewGame;
+    if (mTip && (hasEnded || !table || !table->isWatcher())) {
         mTip->Destroy();
         mTip.reset();
     }

@@ -767,7 +767,10 @@ TEST_F(Rummy500Round, AWatcherSeesAllAndTouchesNothing) {
     SayTurn(kOther);
     SayStick(0, Row("4h 5h 6h"), true, {}, kOther);
     Pass(1);
-    const auto hasTip = [] { return Now().mView->mNodes.topCanvas_tr->Find("observer_tip(Clone)") != nullptr; };
+    const auto hasTip = [] {
+        const Node* tip = Now().mView->mNodes.topCanvas_tr->Find("observer_tip(Clone)");
+        return tip && tip->IsActive();
+    };
     EXPECT_TRUE(hasTip());
     SayPick(Row("Kd"), true);  // before they left the round, and came back to it
     EXPECT_EQ(Hand(), "");
@@ -777,6 +780,11 @@ TEST_F(Rummy500Round, AWatcherSeesAllAndTouchesNothing) {
     EXPECT_TRUE(AllAsked<PickCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_PICK).empty());
     Click("btn_switch");
     NextAsked<gin::common::EmptyMessage>(CMD_C2S_GAME_SWITCH_TABLE);
+    EXPECT_FALSE(hasTip());
+    Say(CMD_S2C_GAME_PREPARE_NEXT_ROUND, players);
+    Pass(.1);
+    EXPECT_TRUE(hasTip()) << "each round asks anew";
+    Click("btn_wait");
 
     // With a seat of their own, they are asked no more; and again, should they lose it.
     SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
@@ -792,6 +800,8 @@ TEST_F(Rummy500Round, AWatcherSeesAllAndTouchesNothing) {
     *other.mutable_game_data()->add_players() = players.players(0);
     Say(CMD_S2C_GAME_SWITCH_TABLE, other);
     EXPECT_EQ(Now().mPlayers.size(), 1u);
+    Pass(.1);
+    EXPECT_TRUE(hasTip());
 }
 
 TEST_F(Rummy500Round, WhoseTimeRanOutIsToldSo) {
