@@ -880,6 +880,12 @@ TEST_P(Ways, EachTableAnswersTheBackKeyTheChatAndARefusal) {
     const int before = std::atoi(TextAt(badge).c_str());
     Hear(CMD_S2C_GAME_CHAT, line);
     EXPECT_GT(std::atoi(TextAt(badge).c_str()), before);
+    UIManager::Instance()->OpenView("globalChat_view");
+    Hear(CMD_S2C_GAME_CHAT, line);
+    EXPECT_EQ(std::atoi(TextAt(badge).c_str()), 0) << "all is read";
+    UIManager::Instance()->CloseView("globalChat_view");
+    Hear(CMD_S2C_GAME_CHAT, line);
+    EXPECT_EQ(std::atoi(TextAt(badge).c_str()), 1);
 
     gin::game::SwitchTableMoneystat poor;
     poor.set_moneystat(0);

@@ -14,6 +14,7 @@ public:
     void SetChatDataAction(std::function<int()> getChat);
 
     int wordChat = 0, gameChat = 0;
+    int Count() const { return wordChat + gameChat; }
 
 private:
     friend Singleton;

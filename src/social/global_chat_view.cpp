@@ -184,10 +184,7 @@ void globalChat_view::OnHide() {
 
 void globalChat_view::Fold(Action gone) {
     const Action then = [gone, isRead = mIsRead] {
-        if (isRead) {
-            People::Get().unread = 0;
-            TableMessages::ClearUnread();
-        }
+        if (isRead) People::Get().unread = 0;
         gone();
         if (isRead) Tell(eMsg::eRefreshLobbyChat);
     };

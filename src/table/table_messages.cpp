@@ -65,7 +65,6 @@ struct TableMessages::Shared {
         const std::string name = PlayerName(t.GetPlayerName(m->id()), kLongestName);
         if (m->messagecontext().empty() || name.empty()) return;
         Tell(eMsg::eRadioTableMsg, globalChatDataItem{m->id(), name, m->messagecontext()});
-        if (!RoleInfo::Instance()->isSelfId(m->id())) ++sUnread;
         ChatRedPoint::Instance()->AddGameChat();
     }
 
@@ -173,10 +172,6 @@ void TableMessages::Add(eMsgId id, NetMgr::Handler handle) {
 
 void TableMessages::Log(eMsgId id, const google::protobuf::Message& message) {
     if (!TableWeb::IsRebuild()) LogWarning("{}{}", MsgName(id), GlobalGameUtil::GetJsonStr(message, false));
-}
-
-int TableMessages::CountUnread() {
-    return sUnread + People::Get().unread;
 }
 
 void TableMessages::End() {

@@ -83,10 +83,6 @@ public:
     static bool IsFull() { return sNow && sNow->mTable->IsFull(); }
     static const ITable* GetTable() { return sNow ? sNow->mTable : nullptr; }  ///< where the player sits
 
-    /// Lines of chat that the player has yet to read, the lobby's too.
-    static int CountUnread();
-    static void ClearUnread() { sUnread = 0; }  ///< the table's own lines
-
     /// A dialog; title, content and button are keys of the language.
     static void OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure = {});
     /// The player is sent home for want of money, and told so.
@@ -106,7 +102,6 @@ private:
     std::vector<std::pair<eMsgId, NetMgr::Handler>> mHandlers;
     ITable* mTable = nullptr;
     static inline TableMessages* sNow = nullptr;  ///< the table where the player sits
-    static inline int sUnread = 0;
 };
 
 }  // namespace cr

@@ -5,10 +5,10 @@
 #include "core/button_warp.h"
 #include "core/ui_manager.h"
 #include "engine/when_resized.h"
+#include "lobby/chat_red_point.h"
 #include "lobby/entry_util.h"
 #include "lobby/view_parts.h"
 #include "table/scene.h"
-#include "table/table_messages.h"
 
 namespace cr {
 
@@ -88,7 +88,7 @@ void TableView::LeaveByKey() {
 void TableView::ShowUnread() {
     constexpr int kMostShown = 50;
     if (!mBarNodes.badge) return;
-    const int unread = TableMessages::CountUnread();
+    const int unread = ChatRedPoint::Instance()->Count();
     mBarNodes.badge->SetLocalScale(unread > 0 ? 1.f : 0.f);
     ShowText(mBarNodes.unread, unread > 0 ? std::to_string(std::min(unread, kMostShown)) : "");
 }

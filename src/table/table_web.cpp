@@ -34,7 +34,6 @@ void ShowLobby(PlayMethodType game) {
     AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, eSound::eLobbyMusic);
     TextureGC::GC(kUnused);
     People::Get().tableChatDatas.clear();
-    TableMessages::ClearUnread();
     Tell(eMsg::eEnterLobby);
 }
 

@@ -17,9 +17,9 @@
 #include "engine/platform.h"
 #include "engine/template.h"
 #include "engine/when_resized.h"
+#include "lobby/chat_red_point.h"
 #include "lobby/entry_base.h"
 #include "lobby/game_choice.h"
-#include "lobby/people.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "net/net_state.h"
@@ -33,7 +33,6 @@
 #include "rummy/table/table_places.h"
 #include "rummy/table/throw_card.h"
 #include "rummy/table/turn_advice.h"
-#include "table/table_messages.h"
 #include "table/tutorial.h"
 #include "table/waiting_words.h"
 
@@ -614,7 +613,7 @@ ButtonWarp* game_view::getButton(const Node* node) const {
 }
 
 void game_view::FreshChatRedPoint() {
-    const int unread = TableMessages::CountUnread();
+    const int unread = ChatRedPoint::Instance()->Count();
     SetScale(mOwn.chatPop_tr, unread < 1 ? 0.f : 1.f);
     if (mOwn.chatPop_txt) mOwn.chatPop_txt->SetText(std::to_string(std::min(unread, 50)));
 }
