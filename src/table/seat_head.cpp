@@ -43,14 +43,14 @@ void CallBackFromPage(const Node* head, const char* call) {
     if (front && front != head->GetInParents<UIBase>()) TipsMessage::Open(Localization::GetStr(call));
 }
 
-Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<bool()> isMyTurn, const char* call) {
+Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<bool()> isMyTurn) {
     bool isWarned = false;
     while (ring) {
         left -= Engine::Get().GetDeltaTime();
         const bool isLate = std::max(0.f, std::trunc(left)) <= .2f * total;
         if (isLate && !isWarned && isMyTurn && isMyTurn()) {
             isWarned = true;
-            CallBackFromPage(ring->GetNode(), call);
+            CallBackFromPage(ring->GetNode(), "YOUR_TURN");
             Tell(eMsg::eTurnTimeWarn);
             if (!ring) co_return;
         }
@@ -83,16 +83,20 @@ void SeatHead::SetPlayer(const gin::common::PlayerInfo* player) {
 void SeatHead::ShowTime(float seconds, float of) {
     StopTime();
     if (!Tutorial::IsInTutorial() && mHead && mTime)
-        mTimeCor = mHead->StartRoutine(ShowTimeLeft(mTime, seconds, std::max(seconds, of), mIsMyTurn, mCall));
+        mTimeCor = mHead->StartRoutine(ShowTimeLeft(mTime, seconds, std::max(seconds, of), mIsMyTurn));
 }
 
-void SeatHead::ShowTurn(float seconds, const char* call) {
-    mCall = call;
+void SeatHead::ShowTurn(float seconds) {
     const float spent = TableWeb::Now() ? TableWeb::Now()->GetTurns().GetSpent() : 0;
     ShowTime(std::max(0.f, seconds - spent), seconds);
+    Call("YOUR_TURN");
+}
+
+void SeatHead::Call(const char* words) {
+    mCall = words;
     if (Tutorial::IsInTutorial() || !RoleInfo::Instance()->isSelfId(mPlayerId)) return;
     for (const char* early : {"TIPS_PJ_001", "SERVER_ERROR_135"}) TipsMessage::Withdraw(Localization::GetStr(early));
-    if (mHead) CallBackFromPage(mHead->GetNode(), call);
+    if (mHead) CallBackFromPage(mHead->GetNode(), words);
 }
 
 void SeatHead::StopTime() {

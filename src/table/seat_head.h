@@ -24,8 +24,9 @@ public:
     /// The ring runs down. In the last fifth it reddens, and the bus tells once when it is the own turn. "of": what a
     /// full ring stands for, when some of the time is gone.
     void ShowTime(float seconds, float of = 0);
-    /// The same for the turn that runs, as far as it has run. call: the text for whom a page hides it from.
-    void ShowTurn(float seconds, const char* call = "YOUR_TURN");
+    void ShowTurn(float seconds);  ///< the same for the turn that runs, as far as it has run
+    /// The own player is awaited: a toast tells him, if a page hides the table. words: their key.
+    void Call(const char* words);
     void DisableTime();
     void SetRobotState(bool on);  ///< the server plays for this player
 

@@ -49,7 +49,7 @@ void TurnClock::Hear(const S2CMsgData& message, bool isReplay) {
         case eMsgId::CMD_S2C_GAME_DECLARE_TURN:
         case eMsgId::CMD_S2C_GAME_PERSIANRUMMY_TURN:
         case eMsgId::CMD_S2C_GAME_ROUND_TEENPATTI:
-        case eMsgId::CMD_S2C_GAME_RATIO_CARD_INFO:  // now the time is theirs who are asked
+        case eMsgId::CMD_S2C_GAME_RATIO_CARD_INFO:  // and who was refused may have his turn again
             isReplay ? HearAgain(std::string(message.Bytes())) : HearTurn(std::string(message.Bytes()));
             break;
         default:

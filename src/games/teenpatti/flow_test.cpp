@@ -274,7 +274,7 @@ TEST_F(PattiFlow, WhomTheServerPlaysForStaysMarked) {
     EXPECT_FALSE(Table().mView->GetHeadPlace(3)->Find("3/robot")->IsActive());
 }
 
-/// The one who is asked has the time now, and the bet lies in the pot at once.
+/// The bet lies in the pot at once. Nobody knows how long the answer takes.
 TEST_F(PattiFlow, WhoAsksForASideShowWaitsInPeace) {
     struct : IMsg {
         bool HandleMsg(int, eMsg, const Extra&) override { return ++count, false; }
@@ -296,19 +296,37 @@ TEST_F(PattiFlow, WhoAsksForASideShowWaitsInPeace) {
     Ask(0, 4);
     Pass(1);
     EXPECT_EQ(time(0), 0);
-    EXPECT_GT(time(4), .8f);
+    EXPECT_EQ(time(4), 0);
     EXPECT_TRUE(Nodes().awaited_tr->IsActive());
     EXPECT_THAT(Nodes().awaited_txt->GetText(), testing::ContainsRegex("waiting for .*Vikram"));
     Pass(6);
     EXPECT_EQ(warnings.count, 0);
     MsgMgr::Instance()->UnRegist(eMsg::eTurnTimeWarn, &warnings);
     Answer(4, true);
-    EXPECT_EQ(time(4), 0);
     EXPECT_FALSE(Nodes().awaited_tr->IsActive());
     pot -= 100;  // of this one the result speaks again
     Compare(0, 4, 0, 100, true);
     EXPECT_EQ(Table().mTableBets, pot);
     EXPECT_TRUE(Table().mUiData.mAddBetsInfos.empty());
+}
+
+TEST_F(PattiFlow, WhoIsAskedBehindAPageIsCalled) {
+    const std::string call = Localization::GetStr("PATTI_ASKED");
+    for (const bool hasPage : {false, true}) {
+        Enter();
+        Begin();
+        See(0);
+        See(1);
+        Turn(1);
+        Pass(1);
+        if (hasPage) UIManager::Instance()->OpenMessageBox("A page", "that hides the table", {}, "Close");
+        Pass(1);
+        Ask(1, 0);
+        EXPECT_EQ(TipsMessage::IsHas(call), hasPage);
+        EXPECT_EQ(Nodes().btn_no_tr->GetInChildren<Text>()->GetText(), Localization::GetStr("PATTI_NO"));
+        Turn(2);
+        EXPECT_FALSE(TipsMessage::IsHas(call));
+    }
 }
 
 TEST_F(PattiFlow, WhoDoubleClicksAtHisBetAgreesToNoShow) {
@@ -342,6 +360,8 @@ TEST_F(PattiFlow, TheMoneyBlinksWhenFewStakesAreLeft) {
     Turn(0);
     const Text* money = Table().mView->GetHeadPlace(0)->Find<Text>("0/coinRoot/coinNum");
     auto isRed = [](const Text* text) { return text->GetColor().g < .5f; };
+    const Text* bet = Nodes().BtnBlind_label_txt.Get();
+    const Color betColor = bet->GetColor();
     enum eLook { eCalm, eBlinks, eRed };
     struct {
         int gold;
@@ -355,14 +375,16 @@ TEST_F(PattiFlow, TheMoneyBlinksWhenFewStakesAreLeft) {
         Pass(.6);
         EXPECT_EQ(TipsMessage::IsHas(Localization::GetStr("TIPS_3_PATTI_1")), c.isTold);
         constexpr int kLooks = 6;
-        int redMoney = 0, redStake = 0;
+        int redMoney = 0, redStake = 0, redBet = 0;
         for (int i = 0; i < kLooks; ++i, Pass(.2)) {
             redMoney += isRed(money);
             redStake += isRed(Nodes().chipContent_txt.Get());
+            redBet += bet->GetColor() != betColor;
         }
         auto look = [](int red) { return !red ? eCalm : red < kLooks ? eBlinks : eRed; };
         EXPECT_EQ(look(redMoney), c.money);
         EXPECT_EQ(look(redStake), c.stake);
+        EXPECT_EQ(look(redBet), c.isTold ? eBlinks : eCalm);
     }
     SetMoney(0, 300);
     Pass(.7);

@@ -224,13 +224,12 @@ void TeenPattiPlayerSystem::ShowResult(ResuitFreshType type) {
 
 // --- Side show: the one who is asked thinks, and answers
 
-/// Now the time is theirs. Who has asked has nothing more to do.
+/// Who has asked has nothing more to do. How long the other may think, only the server knows.
 void TeenPattiPlayerSystem::ShowAsked() {
-    constexpr float kSeconds = 10;
     const auto table = TeenPattiData::Get();
     if (mTimed) mTimed->DisableTime();
     mTimed = Find(table->ThinkFreshId);
-    if (mTimed && table->GetSurvivePlayers().size() > 2) mTimed->ShowTurn(kSeconds, "PATTI_ASKED");
+    if (mTimed && table->GetSurvivePlayers().size() > 2) mTimed->Call("PATTI_ASKED");
 }
 
 void TeenPattiPlayerSystem::ShowThought(bool on) {

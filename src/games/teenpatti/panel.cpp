@@ -12,12 +12,11 @@
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/teenpatti_view.h"
 #include "lobby/view_parts.h"
-#include "table/table_web.h"
 
 namespace cr {
 namespace {
 
-constexpr Color kLack{1, .42f, .36f}, kMoney{1, .894f, .604f};
+constexpr Color kLack{1, .42f, .36f}, kLackOnGold{.75f, .08f, .04f}, kMoney{1, .894f, .604f};
 
 void SetUsable(const Ref<Node>& button, bool on) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
@@ -41,7 +40,6 @@ std::span<const eMsg> TeenPattiPanelSystem::Hears() const {
 void TeenPattiPanelSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
     mTwinkle.Kill();
-    mAnswer.Kill();
 }
 
 bool TeenPattiPanelSystem::HandleMsgSub(int, eMsg id, const Extra&) {
@@ -49,7 +47,7 @@ bool TeenPattiPanelSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (!table->mView) return false;
     switch (id) {
         case eMsg::eTPSetYouThanCard:
-            ShowTimeToAnswer(*table);
+            ShowQuestion(*table);
             break;
         case eMsg::eFreshPlayer:  // the own money
         case eMsg::eFreshUI:
@@ -75,7 +73,6 @@ void TeenPattiPanelSystem::Fresh(TeenPattiData& table) {
     const bool isAsked = table.mIsSelThanCard,
                isOpen = !isAsked && table.IsMyTurn() && table.mIsMarchGame && !table.IsPack() && !table.mIsGameEnd;
     ShowUp(n.affirmThanCard_tr, isAsked);
-    if (!isAsked) mAnswer.Kill();
     ShowUp(n.operatorNode_tr, isOpen);
     ShowNode(n.infoShowAreaNode_tr, !isAsked && !isOpen);
     if (!isOpen) return FreshLimits(table);
@@ -122,24 +119,11 @@ void TeenPattiPanelSystem::FreshAwaited(TeenPattiData& table) {
         n.awaited_txt->SetText(Localization::Format("PATTI_AWAITED", PlayerName(asked->Info().headinfo().name(), 30)));
 }
 
-/// It stands on the button that is taken when nobody answers. The server keeps the time.
-void TeenPattiPanelSystem::ShowTimeToAnswer(TeenPattiData& table) {
-    Node* refuse = table.mView->mNodes.btn_no_tr.Get();
-    Text* label = refuse ? refuse->GetInChildren<Text>(true) : nullptr;
-    if (!label) return;
+void TeenPattiPanelSystem::ShowQuestion(TeenPattiData& table) {
     const auto* asker = table.Find(table.mAskerId);
     const std::string question = Localization::GetStr("PATTI_ASKED");
-    if (auto& words = table.mView->mNodes.ask_txt)
-        words->SetText(asker ? PlayerName(asker->Info().headinfo().name(), 30) + "\n" + question : question);
-    constexpr float kSeconds = 10;
-    const float spent = TableWeb::Now() ? TableWeb::Now()->GetTurns().GetSpent() : 0;
-    auto tick = [label, word = Localization::GetStr("PATTI_NO"),
-                 left = static_cast<int>(std::max(0.f, kSeconds - spent))]() mutable {
-        label->SetText(left > 0 ? fmt::format("{} ({})", word, left--) : word);
-    };
-    tick();
-    mAnswer.Kill();
-    mAnswer = Sequence().Interval(1).Call(tick).SetLoops(-1).SetOwner(refuse);
+    ShowText(table.mView->mNodes.ask_txt,
+             asker ? PlayerName(asker->Info().headinfo().name(), 30) + "\n" + question : question);
 }
 
 // --- When few stakes are left, the money blinks
@@ -161,24 +145,31 @@ void TeenPattiPanelSystem::FreshMoneyWarning(TeenPattiData& table) {
 }
 
 void TeenPattiPanelSystem::StartTwinkle() {
-    const auto table = TeenPattiData::Get();
-    Text* money = GetOwnMoney(*table);
-    if (!money) return;
-    auto tick = [this, money, stake = table->mView->mNodes.chipContent_txt, isOn = false]() mutable {
-        isOn = !isOn;
-        const Color color = isOn ? kMoney : kLack;
-        money->SetColor(color);
-        if (stake) stake->SetColor(mIsFinally ? color : kMoney);
-    };
-    mTwinkle = Sequence().Call(tick).Interval(.5f).SetLoops(-1).SetOwner(money->GetNode());
+    const auto& n = TeenPattiData::Get()->mView->mNodes;
+    Text* money = GetOwnMoney(*TeenPattiData::Get());
+    if (!money || !n.BtnBlind_label_txt) return;
+    mBetColor = n.BtnBlind_label_txt->GetColor();
+    mTwinkle = Sequence()
+                   .Call([this, isRed = true]() mutable { Paint(isRed = !isRed); })
+                   .Interval(.5f)
+                   .SetLoops(-1)
+                   .SetOwner(money->GetNode());
 }
 
 void TeenPattiPanelSystem::EndTwinkle() {
     if (!mTwinkle.IsAlive()) return;
     mTwinkle.Kill();
+    Paint(false);
+}
+
+/// With the last stake, its price and the button that bets it blink, too.
+void TeenPattiPanelSystem::Paint(bool isRed) {
     const auto table = TeenPattiData::Get();
-    if (Text* money = GetOwnMoney(*table)) money->SetColor(kMoney);
-    if (auto& stake = table->mView->mNodes.chipContent_txt) stake->SetColor(kMoney);
+    const auto& n = table->mView->mNodes;
+    const bool isBetRed = isRed && mIsFinally;
+    if (Text* money = GetOwnMoney(*table)) money->SetColor(isRed ? kLack : kMoney);
+    if (n.chipContent_txt) n.chipContent_txt->SetColor(isBetRed ? kLack : kMoney);
+    if (n.BtnBlind_label_txt) n.BtnBlind_label_txt->SetColor(isBetRed ? kLackOnGold : mBetColor);
 }
 
 }  // namespace cr

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/system_base.h"
+#include "engine/math.h"
 #include "engine/tween.h"
 
 namespace cr {
@@ -17,13 +18,14 @@ private:
     void Fresh(TeenPattiData& table);
     void FreshLimits(TeenPattiData& table);
     void FreshAwaited(TeenPattiData& table);
-    void ShowTimeToAnswer(TeenPattiData& table);
+    void ShowQuestion(TeenPattiData& table);
     void FreshMoneyWarning(TeenPattiData& table);
     void StartTwinkle();
     void EndTwinkle();
+    void Paint(bool isRed);
 
-    Tween mAnswer;
     Tween mTwinkle;
+    Color mBetColor;          ///< of the bet's button, while nothing blinks
     bool mIsFinally = false;  ///< for the last stake, more blinks
 };
 
