@@ -475,18 +475,18 @@ TEST_F(TexasFlow, GoldWaitsForThePots) {
     EXPECT_EQ(Read(Nodes().remainCoin_txt), "1,800") << "nothing is left to wait for";
 }
 
-TEST_F(TexasFlow, TheWinnersSignLeavesWithTheWinner) {
+TEST_F(TexasFlow, EachPotsWinnerKeepsHisSign) {
     Start(1000);
-    Turn(0);
-    Fold(0);
-    End({{{2, 150, true, {}}}});
-    Pass(3);
-    const Node* sign = Table().mView->GetHead(2)->Find("head/win");
-    EXPECT_TRUE(sign->IsActive());
-    gin::game::LeaveTable left;
-    left.set_id(Id(2));
-    Hear(CMD_S2C_GAME_RIVAL_LEAVE, left);
-    EXPECT_FALSE(sign->IsActive());
+    End({{{0, 300, true, {17, 33}}, {2, 0, false, {18, 34}}}, {{2, 500, true, {18, 34}}, {1, 0, false, {19, 20}}}});
+    std::string seen;  // who has a sign
+    for (int i = 0; i < 200; ++i) {
+        Pass(.1);
+        std::string signs;
+        for (int seat : {0, 1, 2})
+            if (Table().mView->GetHead(seat)->Find("head/win")->IsActive()) signs += std::to_string(seat);
+        if (!seen.ends_with(signs + " ")) seen += signs + " ";
+    }
+    EXPECT_EQ(seen, " 2 02 ");
 }
 
 /// Whoever leaves folds at any time.

@@ -101,10 +101,7 @@ void TexasPlayerSystem::Fresh(int seat) {
     auto& head = *mHeads[static_cast<size_t>(seat)];
     const auto& n = head.mNodes;
     const std::string id = player ? player->RoleId() : "";
-    if (head.mShownId != id || !player) {
-        head.SetPlayer(player ? &player->Info() : nullptr);
-        ShowNode(n.win, false);  // who had won is gone
-    }
+    if (head.mShownId != id || !player) head.SetPlayer(player ? &player->Info() : nullptr);
     if (seat == 0 && head.name) head.name->SetText(player ? Localization::GetStr("GV_YOU") : "");
     const auto state = player ? player->mPlayerGameState : P::eGamePlay;
     ShowNode(n.bar, player && id == HoldemTable().mDealerId && !n.win->IsSelfActive());
@@ -168,7 +165,8 @@ void TexasPlayerSystem::DropHands() {
 void TexasPlayerSystem::FreshOwnGold() {
     const auto* self = HoldemTable().GetSelf();
     const auto& text = HoldemTable().mView->mNodes.remainCoin_txt;
-    if (!self || !text) return;
+    if (!self) return LogError("没有自己");
+    if (!text) return;
     const int64_t rest = HoldemTable().GetRest();
     auto* number = NumberShowAni::Get(text->GetNode());
     if (TexasData::IsRebuild() || !std::exchange(mHasRest, true)) return number->InitFromNum(rest);

@@ -211,8 +211,10 @@ void TexasSettlement::LightCards(const gin::game::Over& pot) {
         const auto& head = view.GetHeadUi(seat);
         if (!head.root) continue;
         const bool hasWon = player && winners.contains(player->RoleId());
-        ShowNode(head.win, hasWon);
-        if (hasWon) ShowNode(head.bar, false);  // the sign is there
+        if (hasWon) {  // a pot, and another one changes nothing about that
+            ShowNode(head.win, true);
+            ShowNode(head.bar, false);  // the sign is there
+        }
         if (player && player->IsIn() && !hasWon) dark.emplace_back(head.root);
     }
     view.Darken(std::move(dark));
