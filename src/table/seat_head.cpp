@@ -43,11 +43,11 @@ void CallBackFromPage(const Node* head, const char* call) {
     if (front && front != head->GetInParents<UIBase>()) TipsMessage::Open(Localization::GetStr(call));
 }
 
-Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<bool()> isMyTurn) {
+Routine ShowTimeLeft(Ref<Image> ring, float left, float total, bool bySeconds, std::function<bool()> isMyTurn) {
     bool isWarned = false;
     while (ring) {
         left -= Engine::Get().GetDeltaTime();
-        const bool isLate = std::max(0.f, std::trunc(left)) <= .2f * total;
+        const bool isLate = (bySeconds ? std::trunc(left) : left) <= .2f * total;
         if (isLate && !isWarned && isMyTurn && isMyTurn()) {
             isWarned = true;
             CallBackFromPage(ring->GetNode(), "YOUR_TURN");
@@ -83,7 +83,7 @@ void SeatHead::SetPlayer(const gin::common::PlayerInfo* player) {
 void SeatHead::ShowTime(float seconds, float of) {
     StopTime();
     if (!Tutorial::IsInTutorial() && mHead && mTime)
-        mTimeCor = mHead->StartRoutine(ShowTimeLeft(mTime, seconds, std::max(seconds, of), mIsMyTurn));
+        mTimeCor = mHead->StartRoutine(ShowTimeLeft(mTime, seconds, std::max(seconds, of), mWarnsBySeconds, mIsMyTurn));
 }
 
 void SeatHead::ShowTurn(float seconds) {

@@ -38,6 +38,7 @@ public:
     Ref<Node> mEmojiPos, mPopPos, mRobot;
     std::string mPlayerId;
     std::function<bool()> mIsMyTurn;
+    bool mWarnsBySeconds = false;  ///< whole ones: up to one earlier
 
 private:
     void StopTime();

@@ -66,6 +66,7 @@ static const ViewNodes<TeenPattiHeadUi> kHeadNodes("teenpatti_head",
 
 TeenPattiHeadUi::TeenPattiHeadUi(Node* root) : SeatHead(root) {
     kHeadNodes.Find(root, *this);
+    mWarnsBySeconds = true;
     if (!mCoinNum) return;
     mMoney = NumberShowAni::Get(mCoinNum->GetNode());
     mMoney->mPositiveCol_ = Color::Hex(0x9dff8a);  // they float over the face

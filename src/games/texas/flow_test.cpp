@@ -353,6 +353,7 @@ TEST_F(TexasFlow, WhatIsPaidAndWonFloatsAndTheWarningEndsWithTheTurn) {
     Turn(1);
     Bet(1, 250);
     Turn(0);
+    const double begin = now;
     Pass(3);
     Click("add_tr/btnroot");
     Pass(.3);
@@ -362,6 +363,7 @@ TEST_F(TexasFlow, WhatIsPaidAndWonFloatsAndTheWarningEndsWithTheTurn) {
     ASSERT_TRUE(warning);
     for (int i = 0; i < 150 && !warning->IsPlaying(); ++i) Pass(.1);
     EXPECT_TRUE(warning->IsPlaying());
+    EXPECT_NEAR(now - begin, .8 * 15, .2);
     auto floating = [](int seat) {
         const auto* text = Table().mView->GetHead(seat)->Find<Text>("head/coinControl/coinRoot/coinNum(Clone)");
         return text ? text->GetText() : "";

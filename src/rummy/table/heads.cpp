@@ -8,6 +8,7 @@
 namespace cr {
 
 GameViewHeadInfo::GameViewHeadInfo(Node* root) : SeatHead(root) {
+    mWarnsBySeconds = true;
     if (mBar) mBar->SetLocalScale(0);
 }
 
