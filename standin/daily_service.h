@@ -1,7 +1,6 @@
 #pragma once
 #include <set>
 
-#include "standin/kept.h"
 #include "standin/lobby_service.h"
 
 namespace cr::standin {
@@ -18,14 +17,8 @@ public:
     void Farewell(const std::string& role) override { mHere.erase(role); }
 
 protected:
-    static constexpr const char* kNobody = "0";  ///< whose notes are the house's own
-
     virtual void BeginDay(const std::string& role) = 0;
     virtual void TellDay(const std::string& role) = 0;  ///< it has begun while they were here
-
-    /// Nothing opens a page by itself: for tests of something else.
-    bool IsQuiet() const { return !mQuiet.Get(kNobody).empty(); }
-    void SetQuiet() { mQuiet.Set(kNobody, "yes"); }
 
     int64_t GetSeconds() const { return mLobby.GetHost().GetDate(); }  ///< since 1970
     int GetSecondsLeft() const { return static_cast<int>(kDay - GetSeconds() % kDay); }
@@ -49,7 +42,6 @@ private:
     }
 
     Kept<int64_t> mDay;
-    Kept<std::string> mQuiet{mLobby, "quiet"};
     std::set<std::string> mHere;
     uint64_t mMidnight = 0;
 };

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "contracts/role_shop.pb.h"
-#include "standin/kept.h"
 #include "standin/lobby_service.h"
 #include "standin/manners.h"
 

@@ -5,7 +5,6 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_social.pb.h"
-#include "standin/kept.h"
 #include "standin/lobby_service.h"
 #include "standin/mailbox.h"
 #include "standin/seasons.h"

@@ -3,7 +3,6 @@
 
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_rewards.pb.h"
-#include "standin/kept.h"
 #include "standin/lobby_service.h"
 
 namespace cr::standin {

@@ -1,5 +1,4 @@
 #include "contracts/role_lobby.pb.h"
-#include "standin/kept.h"
 #include "standin/lobby_service.h"
 
 namespace cr::standin {

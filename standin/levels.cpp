@@ -1,4 +1,3 @@
-#include "standin/kept.h"
 #include "standin/lobby_service.h"
 #include "standin/mailbox.h"
 

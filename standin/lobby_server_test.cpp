@@ -3,7 +3,6 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_shop.pb.h"
 #include "contracts/role_social.pb.h"
-#include "standin/kept.h"
 #include "standin/lobby_service.h"
 #include "standin/stand_in_test.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <type_traits>
 
-#include "standin/lobby_server.h"
+#include "standin/kept.h"
 
 namespace cr::standin {
 
@@ -23,6 +23,12 @@ public:
     virtual bool MayPlay(const std::string& role, int gameType) const { return true; }
 
 protected:
+    static constexpr const char* kNobody = "0";  ///< whose notes are the house's own
+
+    /// Nothing opens a page by itself: for tests of something else.
+    bool IsQuiet() const { return !mQuiet.Get(kNobody).empty(); }
+    void SetQuiet() { mQuiet.Set(kNobody, "yes"); }
+
     /// f(role, request, answer) fills in the answer. It may return an error.
     template <class Request, class Reply, class F>
     void On(eMsgId id, eMsgId answerId, F f) {
@@ -49,6 +55,9 @@ protected:
     }
 
     LobbyServer& mLobby;
+
+private:
+    Kept<std::string> mQuiet{mLobby, "quiet"};
 };
 
 template <class S>

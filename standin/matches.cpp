@@ -6,7 +6,6 @@
 
 #include "contracts/game_betting.pb.h"
 #include "contracts/role_compete.pb.h"
-#include "standin/kept.h"
 #include "standin/lobby_service.h"
 #include "standin/mailbox.h"
 
@@ -127,7 +126,6 @@ public:
     }
 
 private:
-    static constexpr const char* kNobody = "0";  ///< whose note is everybody's
     using Bets = std::vector<MatchBet>;
 
     int64_t Now() const { return mLobby.GetHost().GetDate(); }

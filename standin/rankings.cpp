@@ -2,7 +2,6 @@
 
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_social.pb.h"
-#include "standin/kept.h"
 #include "standin/lobby_service.h"
 
 namespace cr::standin {

@@ -1,6 +1,5 @@
 #include "contracts/common.pb.h"
 #include "contracts/role_social.pb.h"
-#include "standin/kept.h"
 #include "standin/lobby_service.h"
 
 namespace cr::standin {

@@ -2,7 +2,6 @@
 
 #include "contracts/role_shop.pb.h"
 #include "standin/billing.h"
-#include "standin/kept.h"
 #include "standin/lobby_service.h"
 
 namespace cr::standin {

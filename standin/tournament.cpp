@@ -3,7 +3,6 @@
 #include <random>
 
 #include "contracts/role_compete.pb.h"
-#include "standin/kept.h"
 #include "standin/lobby_service.h"
 #include "standin/mailbox.h"
 
@@ -123,7 +122,6 @@ private:
         int seconds;
     };
     static constexpr Phase kPhases[] = {{"sign-up", 240}, {"game", 1500}, {"award", 240}};
-    static constexpr const char* kNobody = "0";  ///< whose notes are the tournament's own
 
     double GetRemaining() const { return std::max(mEnd - mLobby.GetHost().Now(), 0.); }
 
