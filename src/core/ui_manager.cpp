@@ -335,7 +335,10 @@ void top_view::OnRelease() {
 // --- The queue
 
 void StackUIManager::AddUi(std::string_view _name, const Args& _objs, std::string_view _which) {
-    const auto isSame = [&](const StackUI& u) { return u.name_ == _name && u.which_ == _which; };
+    const auto isSame = [&](const StackUI& u) {
+        const bool hasClosed = u.state_ && !u.view_;
+        return u.name_ == _name && u.which_ == _which && !hasClosed;
+    };
     if (std::ranges::none_of(mUis, isSame))
         mUis.push_back({.name_ = std::string(_name), .param_ = _objs, .which_ = std::string(_which)});
 }

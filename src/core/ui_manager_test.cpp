@@ -229,12 +229,13 @@ TEST_F(Views, QueuedViewsOpenOneAtATime) {
     queue->AddUi("pop", {"again"}, "1");
     queue->AddUi("pop", {"two"}, "2");
     ui->CloseView("small2");
-    for (const char* text : {"one", "two"}) {
+    for (const char* text : {"one", "two", "the next lobby's"}) {
         Frame();
         auto* shown = ui->UiParent()->Find<TestView>("pop");
         ASSERT_TRUE(shown);
         EXPECT_EQ(shown->text, text);
         ui->CloseView("pop", shown);
+        if (text == std::string("two")) queue->AddUi("pop", {"the next lobby's"}, "2");
     }
     queue->UnRegist(eStackUIEvent::eHide, "pop", hidden);
 }

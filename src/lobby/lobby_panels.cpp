@@ -1,6 +1,5 @@
 // The lobby's panels that run down with time.
 #include <charconv>
-#include <cmath>
 
 #include "boot/login_mgr.h"
 #include "boot/phone_services.h"
@@ -23,7 +22,6 @@
 #include "lobby/lobby_view.h"
 #include "lobby/offers.h"
 #include "lobby/rewards.h"
-#include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
@@ -46,24 +44,14 @@ static Tween EverySecondFromNow(Action then) {
 
 // --- The daily tournament
 
-/// Once for each, however often one comes back to the lobby or logs in; then it is a tap away.
-static void OpenTournament(int64_t end) {
-    constexpr double kSlack = 60;  // seconds: the server counts the end anew each time
-    const std::string opened = "PRIXOpened_" + RoleInfo::Instance()->mSelfId();
-    Store& settings = Engine::Get().GetStore();
-    const auto last = static_cast<double>(settings.GetInt(opened));
-    if (settings.Has(opened) && std::abs(last - static_cast<double>(end)) < kSlack) return;
-    settings.SetInt(opened, end);
-    StackUIManager::Instance()->AddUi("dailyPrix_view1");
-}
-
 void lobby_view_v2::InitDailyPrix() {
     const auto& state = Contests::Get().PSinfo;
     const bool isOn = state && state->state() && Contests::Get().tournamentActive;
     tournament->SetBtnState(isOn ? ButtonWarp::eNormal : ButtonWarp::eDisable);
     if (isOn) _timeDailyPrix = state->endsec();
     ShowDailyPrixTime();
-    if (isOn && state->state() == Contests::kPlaying && state->issigned()) OpenTournament(state->endsec());
+    if (isOn && state->state() == Contests::kPlaying && state->issigned() && !std::exchange(mHasShownTournament, true))
+        StackUIManager::Instance()->AddUi("dailyPrix_view1");
 }
 
 static std::string TranslateTimeStrPRIX(int64_t seconds, const gin::role::PrixState& state) {

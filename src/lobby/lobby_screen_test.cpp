@@ -261,11 +261,14 @@ TEST_F(LobbyScreen, TheTournamentSaysHowItStands) {
     EXPECT_THAT(say(1, true), testing::MatchesRegex("<color=#4EE846FF>01:02:0.</color>"));
     EXPECT_TRUE(Opened().empty());
     EXPECT_EQ(say(2, true), Localization::GetStr("LOBBY_9"));
-    EXPECT_THAT(Opened(), ElementsAre("dailyPrix_view1"));
-    UIManager::Instance()->CloseAll(false);
-    UIManager::Instance()->OpenView("lobby_view_v2");
-    say(2, true);
-    EXPECT_TRUE(Opened().empty()) << "once is enough";
+    for (int lobby = 0; lobby < 2; ++lobby) {
+        say(2, true);
+        EXPECT_THAT(Opened(), ElementsAre("dailyPrix_view1")) << "once for each lobby";
+        UIManager::Instance()->CloseAll(false);
+        UIManager::Instance()->OpenView("lobby_view_v2");
+    }
+    say(1, true);
+    opened.clear();
     for (int prize : {0, 500}) {
         EXPECT_EQ(say(3, true, prize), "");
         EXPECT_EQ(IsShown(door + "/prize_tr"), prize > 0);

@@ -94,7 +94,7 @@ private:
     Ref<ButtonWarp> tournament;
     int64_t _timeDailyPrix = -1, mSurCoolTime = -1;  ///< when they end, by the server's clock
     float mulOneTime = 0;
-    bool _canGold2Gem = false;
+    bool _canGold2Gem = false, mHasShownTournament = false;
     SpritePtr _gold2GemOpenSp, _gold2GemCloseSp;
     std::string mOpenSoonTxt_, mTimeShowTxt_;
 };
