@@ -304,7 +304,8 @@ bool GameDetail_PublicTable::EnterGame() {
         OpensSoon::Tell();
         return false;
     }
-    if (!IsForGems() && Rewards::Get().BrokeHelp()) {  // before the store: it costs nothing
+    // Before the store: it costs nothing. At a dearer stake it wouldn't be enough.
+    if (!IsForGems() && Rewards::Get().BrokeHelp() && stake.floor <= Rewards::Get().brokenValue()) {
         Rewards::Get().OpenBroke(true);
         return false;
     }

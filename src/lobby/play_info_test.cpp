@@ -118,6 +118,23 @@ TEST_F(PlayInfoTest, OneRoundAtTheLitStakeCostsATwentieth) {
     EXPECT_TRUE(Matches().empty()) << "it has closed meanwhile";
 }
 
+TEST_F(PlayInfoTest, WhoHasLostAllIsHelpedAtTheCheapestStakes) {
+    SayStakes(Play_13, {{800, 20'000, 10}, {8'000, 200'000, 100}});
+    SayStakes(Play_Gin, {{800, 20'000, 10}, {801, 200'000, 100}});
+    Lobby().GetPlayer().set_gold(799);
+    for (int stake : {0, 1}) {
+        std::string opened;
+        UIManager::sNotRegistered = [&](std::string_view view) { return !(opened = view).empty(); };
+        Open(Play_Gin);
+        Click(Stake(stake));
+        Wait(1);
+        EXPECT_EQ(opened, stake ? "" : "broke_help_view");
+        EXPECT_EQ(IsOpen("comPopWindow_view"), stake == 1) << "help wouldn't be enough";
+        Close();
+    }
+    UIManager::sNotRegistered = {};
+}
+
 TEST_F(PlayInfoTest, ThePageFollowsTheAccount) {
     SayStakes(Play_13, {{800, 20'000, 10}, {8'000, 200'000, 100}});
     Lobby().GetPlayer().set_gold(0);
