@@ -20,11 +20,11 @@
 #include "core/localization.h"
 #include "core/picture_effects.h"
 #include "core/room_hooks.h"
-#include "core/system_setting.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "engine/log.h"
+#include "engine/platform.h"
 #include "engine/tween.h"
 #include "lobby/click_log.h"
 #include "lobby/contests.h"
@@ -90,10 +90,25 @@ Action ErrorAction(int error, const gin::role::LoginRsp& answer) {
     return [error] { Tell(Localization::GetStr(fmt::format("SERVER_ERROR_{}", error)), Logout); };
 }
 
-/// As the server calls the languages of devices.
-const char* LanguageName(int language) {
-    static constexpr const char* kNames[] = {"Chinese", "English", "Hindi", "Gujarati", "Marathi", "Bengali", "Urdu"};
-    return language < 0 ? "Unknown" : kNames[language];
+/// In English, also of those that we have no texts for.
+std::string_view GetDeviceLanguage() {
+    static constexpr std::pair<std::string_view, std::string_view> kNames[] = {
+        {"af", "Afrikaans"},  {"ar", "Arabic"},    {"as", "Assamese"},   {"bg", "Bulgarian"}, {"bn", "Bengali"},
+        {"ca", "Catalan"},    {"cs", "Czech"},     {"da", "Danish"},     {"de", "German"},    {"el", "Greek"},
+        {"en", "English"},    {"es", "Spanish"},   {"et", "Estonian"},   {"fa", "Persian"},   {"fi", "Finnish"},
+        {"fil", "Filipino"},  {"fr", "French"},    {"gu", "Gujarati"},   {"he", "Hebrew"},    {"hi", "Hindi"},
+        {"hr", "Croatian"},   {"hu", "Hungarian"}, {"id", "Indonesian"}, {"it", "Italian"},   {"ja", "Japanese"},
+        {"kn", "Kannada"},    {"ko", "Korean"},    {"lt", "Lithuanian"}, {"lv", "Latvian"},   {"ml", "Malayalam"},
+        {"mr", "Marathi"},    {"ms", "Malay"},     {"my", "Burmese"},    {"nb", "Norwegian"}, {"ne", "Nepali"},
+        {"nl", "Dutch"},      {"or", "Odia"},      {"pa", "Punjabi"},    {"pl", "Polish"},    {"ps", "Pashto"},
+        {"pt", "Portuguese"}, {"ro", "Romanian"},  {"ru", "Russian"},    {"si", "Sinhala"},   {"sk", "Slovak"},
+        {"sl", "Slovenian"},  {"sr", "Serbian"},   {"sv", "Swedish"},    {"sw", "Swahili"},   {"ta", "Tamil"},
+        {"te", "Telugu"},     {"th", "Thai"},      {"tr", "Turkish"},    {"uk", "Ukrainian"}, {"ur", "Urdu"},
+        {"vi", "Vietnamese"}, {"zh", "Chinese"}};
+    const std::string device = Platform::Get().device->GetLanguage();
+    const auto name =
+        std::ranges::find(kNames, device.substr(0, device.find_first_of("-_")), [](auto& n) { return n.first; });
+    return name == std::end(kNames) ? "Unknown" : name->second;
 }
 
 }  // namespace
@@ -347,7 +362,7 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
 
     gin::role::UpdateLanguage language;
     language.set_role(player.roleid());
-    language.set_languageid(LanguageName(SystemSetting::SystemLanguage()));
+    language.set_languageid(std::string(GetDeviceLanguage()));
     language.set_countyid(NetMgr::Instance()->mCountry);
     SendNetMsg(eMsgId::CMD_C2S_ROLE_UPDATE_LANGUAGE, language);
 

@@ -18,6 +18,7 @@
 #include "core/xlua_mgr.h"
 #include "engine/robot.h"
 #include "engine/store.h"
+#include "engine/test_device.h"
 #include "engine/text.h"
 #include "lobby/role_info.h"
 #include "lobby/server_rig.h"
@@ -190,6 +191,23 @@ TEST_F(LobbyTest, ARunningTableIsNotDisturbed) {
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("login_view");
         Frame(1);
+    }
+}
+
+TEST_F(LobbyTest, TheServerHearsTheDevicesLanguage) {
+    TestDevice device;
+    Click("btnGuest_tr");
+    ASSERT_TRUE(Arrives());
+    const std::string role = RoleInfo::Instance()->mSelfId();
+    for (auto [code, name] : {std::pair{"en", "English"}, {"fr", "French"}, {"zh-Hans", "Chinese"}, {"x", "Unknown"}}) {
+        device.language = code;
+        all.Control("drop");
+        std::string heard;
+        const auto hears = [&] {
+            all.GetHost().Do([&] { heard = all.GetPlayers().GetNote(role, "language"); });
+            return heard == name;
+        };
+        EXPECT_TRUE(Until(hears, .05)) << name << ", not " << heard;
     }
 }
 
