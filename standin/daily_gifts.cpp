@@ -70,7 +70,10 @@ public:
     }
 
     void OnPlayed(const std::string& role, const LobbyServer::Played&) override {
-        Change(role, [](gin::common::Annex& a) { a.set_todayboard(a.todayboard() + 1); });
+        Change(role, [this](gin::common::Annex& a) {
+            a.set_todayboard(a.todayboard() + 1);
+            if (!a.sevenday()) OfferSignIn(a);
+        });
     }
 
 private:
@@ -82,16 +85,18 @@ private:
         return step >= 0 && step < std::ssize(kSteps) && a.todayboard() >= kSteps[step].rounds &&
                !(a.onlinereward() >> step & 1);
     }
+    /// From the first round on. Who missed a day goes on where they were.
+    void OfferSignIn(gin::common::Annex& a) const {
+        if (!a.sendtype()) a.set_sevenday(a.sevenday() % static_cast<int>(std::size(kSignIn)) + 1);
+        a.set_sendtype(!IsQuiet());
+    }
     void BeginDay(const std::string& role) override {
         auto player = mLobby.GetPlayers().Find(role);
         if (!player) return;
         auto& a = *player->mutable_annexs();
         int left = 0;
         for (int i = 0; i < std::ssize(kSteps); ++i) left += IsWaiting(a, i) ? kSteps[i].gold : 0;
-        // Who missed a day goes on where they were.
-        if (!a.sendtype()) a.set_sevenday(a.sevenday() % static_cast<int>(std::size(kSignIn)) + 1);
-        a.set_sendtype(!IsQuiet());
-        if (IsQuiet()) a.set_comment(true);  // nor are they asked what they think
+        if (a.sevenday()) OfferSignIn(a);
         a.set_todayboard(0);
         a.set_onlinereward(0);
         a.set_backroptnum(0);

@@ -15,9 +15,9 @@ public:
                 constexpr int kReward = 5000;  // as clients announce it
                 Players& players = mLobby.GetPlayers();
                 auto player = players.Find(role);
-                if (rating.star() < 1 || rating.star() > 5 || !player || player->annexs().comment()) return eNotAllowed;
-                player->mutable_annexs()->set_comment(true);
-                players.Save(*player);
+                if (rating.star() < 1 || rating.star() > 5 || !player || mHasRated.Get(role)) return eNotAllowed;
+                mHasRated.Set(role, true);
+                AskForRating(role);
                 Keep(role, fmt::format("{} stars. {}", rating.star(), rating.msg()));
                 return players.Pay(role, kReward) ? eDone : eNotAllowed;
             });
@@ -26,7 +26,23 @@ public:
             [this](auto& role, auto& report, auto&) { Keep(role, report.text()); });
     }
 
+    void Prepare(const std::string& role) override { AskForRating(role); }
+    void OnPlayed(const std::string& role, const LobbyServer::Played&) override {
+        if (AskForRating(role)) mLobby.TellPlayer(role);
+    }
+
 private:
+    /// After every tenth round. False: as before.
+    bool AskForRating(const std::string& role) {
+        auto player = mLobby.GetPlayers().Find(role);
+        if (!player) return false;
+        const int rounds = player->win() + player->lost();
+        const bool isDue = rounds && rounds % 10 == 0 && !mHasRated.Get(role) && !IsQuiet();
+        if (player->annexs().comment() == !isDue) return false;
+        player->mutable_annexs()->set_comment(!isDue);
+        mLobby.GetPlayers().Save(*player);
+        return true;
+    }
     void Keep(const std::string& role, const std::string& text) {
         constexpr size_t kMost = 20, kLongest = 4096;
         if (text.size() > kLongest) return;  // no client sends that
@@ -36,6 +52,7 @@ private:
         mLetters.Set(role, letters);
     }
     Kept<std::vector<std::string>> mLetters{mLobby, "letters"};
+    Kept<bool> mHasRated{mLobby, "has rated"};
 };
 
 const AddLobbyService<Letters> kLetters;

@@ -189,6 +189,10 @@ public:
             return Commands::kDone;
         });
     }
+    void Welcome(const std::string& role) override {
+        DailyService::Welcome(role);
+        mLobbies.erase(role);
+    }
 
 private:
     void BeginDay(const std::string& role) override {
@@ -202,9 +206,11 @@ private:
         spin.set_innerdiskhitpos(inner(mRandom) + 1);
         mSpin.Set(role, spin);
     }
-    void TellDay(const std::string&) override {}  // the next lobby asks
+    void TellDay(const std::string& role) override { mLobbies[role] = 1; }
 
+    /// Once a log-in, and not over the first lobby.
     void Offer(const std::string& role) {
+        if (++mLobbies[role] != 2) return;
         auto spin = mSpin.Get(role);
         const auto player = mLobby.GetPlayers().Find(role);
         if (IsQuiet() || !spin.outerdiskhitpos() || !player || player->win() + player->lost() < 1) return;
@@ -221,6 +227,7 @@ private:
     }
 
     Kept<gin::common::LuckySpinData> mSpin{mLobby, "lucky spin"};
+    std::map<std::string, int> mLobbies;  ///< since the log-in
     std::pair<int, int> mNext;
     std::mt19937 mRandom{std::random_device{}()};
 };

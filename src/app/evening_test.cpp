@@ -125,12 +125,12 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         ASSERT_TRUE(asha.ResultComes("jiesuan_view"));
         EXPECT_TRUE(asha.Sees("winout_tr"));
         asha.Leave();
-        ASSERT_TRUE(asha.Comes("sevenDayDaily_view"));
+        ASSERT_TRUE(asha.Comes("luckSpin_view"));
         asha.Pass(2);
-        asha.Click("normalNode_tr/btnCollect_tr");
+        TurnWheel(asha, "dialContentNode/swipe_tr", false);  // a later swipe would close the award
         asha.TakeAward();
         asha.Pass(2);
-        EXPECT_EQ(GetWindows(asha), "") << "one gift a return";
+        EXPECT_EQ(GetWindows(asha), "") << "the day's gift comes with the next start";
         ExpectSameBooks(asha);
         servers->Control("quiet");
     });
@@ -145,10 +145,6 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         ASSERT_TRUE(asha.Until([&] { return asha.Declare(); }));
         ASSERT_TRUE(asha.Comes("ownHeadNode/winnerHat"));
         asha.Leave();
-        ASSERT_TRUE(asha.Comes("luckSpin_view"));
-        asha.Pass(2);
-        TurnWheel(asha, "dialContentNode/swipe_tr", false);  // a later swipe would close the award
-        asha.TakeAward();
         ExpectSameBooks(asha);
     });
 

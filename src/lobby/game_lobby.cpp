@@ -468,28 +468,7 @@ void GameLobby::EnterLobby() {
     RunOnce(mBackLobbyInvoke);
 }
 
-int64_t GameLobby::CountRounds() const {
-    return int64_t{GetPlayer().win()} + GetPlayer().lost();
-}
-
-void GameLobby::OnceHasPlayed(std::string_view actionName, Action open) {
-    if (!HasPlayed() || mLastOpened == CountRounds() || !mOnceHasPlayed.empty())
-        return Keep(mOnceHasPlayed, actionName, std::move(open));
-    open();
-}
-
-void GameLobby::ForgetOnceHasPlayed(std::string_view actionName) {
-    std::erase_if(mOnceHasPlayed, [&](auto& a) { return a.first == actionName; });
-}
-
 void GameLobby::ShowLobbyView() {
-    // One after a round: nobody is kept from the second table by all that has waited for the first.
-    if (HasPlayed() && mLastOpened != CountRounds() && !mOnceHasPlayed.empty()) {
-        mLastOpened = CountRounds();
-        NamedActions first{std::move(mOnceHasPlayed.front())};
-        mOnceHasPlayed.erase(mOnceHasPlayed.begin());
-        RunOnce(first);
-    }
     RunOnce(mShowLobbyViewInvoke);
 }
 

@@ -57,14 +57,6 @@ public:
     /// A player's name on one line; single: also short.
     static std::string ShowpPlayerName(std::string_view orgName, bool single);
 
-    /// Somebody new sees the lobby and plays; nothing opens by itself before his first round is over.
-    bool HasPlayed() const { return CountRounds() > 0; }
-    /// For all that opens by itself: now, or once the player has a round behind him and is back, one after each round.
-    /// The action may run late: it asks itself whether there is still something to show. Of actions with one name, only
-    /// the last.
-    void OnceHasPlayed(std::string_view actionName, Action open);
-    void ForgetOnceHasPlayed(std::string_view actionName);  ///< what it would open is no longer due
-
     void EnterTutorialGame();
 
     // --- Tables and the way back from them
@@ -136,8 +128,6 @@ private:
     static void Keep(NamedActions& actions, std::string_view name, Action ac);
     static void RunOnce(NamedActions& actions);
 
-    int64_t CountRounds() const;
-
     friend GameChoice;
     friend People;
     friend Offers;
@@ -147,8 +137,7 @@ private:
     std::unique_ptr<Records> mRecords;
     std::shared_ptr<WebSocketConnect> mWeb;
     std::vector<std::pair<eMsgId, NetMgr::Handler>> mMsgCallBacks;
-    NamedActions mBackLobbyInvoke, mShowLobbyViewInvoke, mOnceHasPlayed;
-    int64_t mLastOpened = -1;  ///< after how many rounds one of them was
+    NamedActions mBackLobbyInvoke, mShowLobbyViewInvoke;
     int64_t serverTime = 0;
     double syncTime = 0;
 };

@@ -72,12 +72,10 @@ void ResponseCompareUpdateMsg(GameLobby& lobby, gin::role::ResUpdate& update) {
               little = update.verlist(3);
     LogWarning("_bigVer:{} _configVer:{} _resVer:{}", big, configuration, resources);
     if (VersionUtil::BigVer() < big) return LogWarning("大版本需要更新Server:{}  Local:{}", big, VersionUtil::BigVer());
-    if (VersionUtil::littleVer() < little && Engine::Get().Random(0, 100) < 26)  // not everyone at once
-        lobby.OnceHasPlayed("newVersion", [url = update.url()] {
-            const Action ask = [url] { AskForNewVersion(url, [] {}); };
-            if (!GameLobby::InGame()) return ask();
-            GameLobby::Instance()->AddShowLobbyViewAction("newVersion", ask);  // the link may come back amid a round
-        });
+    if (VersionUtil::littleVer() < little && Engine::Get().Random(0, 100) < 26) {  // not everyone at once
+        const Action ask = [url = update.url()] { AskForNewVersion(url, [] {}); };
+        GameLobby::InGame() ? lobby.AddShowLobbyViewAction("newVersion", ask) : ask();
+    }
     int ownConfiguration = -1, ownResources = -1;  // packs that cannot be read are loaded anew
     const auto version = VersionConfig::Parse(ReadFileWhole(ResUtil::versionFileReadPath()).value_or(""));
     const auto parts = version ? version->GetParts() : std::vector<std::string>();

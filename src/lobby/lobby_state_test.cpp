@@ -691,31 +691,6 @@ TEST_F(LobbyStateTest, OnlyInvitationsLeaveTheClipboard) {
 
 // --- Notices
 
-TEST_F(LobbyStateTest, NothingOpensByItselfBeforeTheFirstRound) {
-    Lobby().GetPlayer().set_win(0);
-    std::string opened;
-    auto open = [&](std::string name) { Lobby().OnceHasPlayed(name, [&opened, name] { opened += name + ' '; }); };
-    auto play = [&](int rounds) {
-        Lobby().GetPlayer().set_lost(rounds);
-        Lobby().ShowLobbyView();
-        Lobby().ShowLobbyView();  // from a page of the lobby
-    };
-    open("gift");
-    open("gift");
-    open("spin");
-    play(0);
-    EXPECT_EQ(opened, "");
-    play(1);
-    EXPECT_EQ(opened, "gift ") << "one after a round";
-    open("offer");
-    play(2);
-    EXPECT_EQ(opened, "gift spin ");
-    play(3);
-    Lobby().GetPlayer().set_win(1);
-    open("gift");
-    EXPECT_EQ(opened, "gift spin offer gift ");
-}
-
 TEST_F(LobbyStateTest, ANewVersionIsOfferedInTheLobbyOnly) {
     gin::role::ResUpdate update;
     for (int part : {VersionUtil::BigVer(), 0, 0, VersionUtil::littleVer() + 1}) update.add_verlist(part);

@@ -111,11 +111,7 @@ void lobby_view_v2::OnCreate() {
 
     auto* lobby = GameLobby::Instance();
     if (std::exchange(mFirstOpen, false) && lobby->GetPlayer().annexs().sendtype())
-        lobby->OnceHasPlayed("sevenDays", [] {
-            // It may have been taken meanwhile, and the answer lost.
-            if (GameLobby::Instance()->GetPlayer().annexs().sendtype())
-                StackUIManager::Instance()->AddUi("sevenDayDaily_view");
-        });
+        StackUIManager::Instance()->AddUi("sevenDayDaily_view");
     lobby->SendNetMsg(eMsgId::CMD_C2S_ROLE_LUCKY_SPIN_DATA, gin::common::EmptyMessage());
     InitDailyPrix();
     for (const Action& action : std::exchange(lobby->onOpenAction, {})) action();

@@ -126,7 +126,6 @@ void ReceiveVideoReward(GameLobby&, gin::role::RewardAdsType& answer) {
 void ReceiveSignIn(GameLobby& lobby, gin::role::RetSignIn& answer) {
     if (answer.success()) return LogError("gain reward failed");
     lobby.GetPlayer().mutable_annexs()->set_sendtype(false);
-    lobby.ForgetOnceHasPlayed("sevenDays");
     StopWaiting("sevenDayDaily_view");
     ShowAward(false, answer.golds());
 }
@@ -139,18 +138,12 @@ void ReceiveBrokeHelp(GameLobby&, gin::role::Retbankrupt& answer) {
 
 // --- The lucky spin
 
-void LuckSpinInfoCallBack(GameLobby& lobby, gin::role::S2CLuckySpinData& push) {
+void LuckSpinInfoCallBack(GameLobby&, gin::role::S2CLuckySpinData& push) {
     Rewards::Get()._curLuckSpinData = std::make_shared<gin::role::S2CLuckySpinData>(std::move(push));
-    const Action open = [] {
-        if (Rewards::Get()._curLuckSpinData) StackUIManager::Instance()->AddUi("luckSpin_view");
-    };
-    if (Rewards::Get().mHasSeenSpin) return open();
-    lobby.OnceHasPlayed("luckySpin", open);  // after the day's sign-in
+    StackUIManager::Instance()->AddUi("luckSpin_view");
 }
 
 void ResponseLuckSpinReward(GameLobby&, gin::role::S2CRewardLuckySpin& answer) {
-    Rewards::Get()._curLuckSpinData = nullptr;
-    Rewards::Get().mHasSeenSpin = false;
     if (answer.ret() != 0) return TipsMessage::Open(Localization::GetStr("TIPS_LOBBY_8"));
     ShowAward(answer.rewardtype() ? eRewardType::Gem : eRewardType::Gold, Localization::GetStr("LUCKY_SPIN_27"),
               Amount(answer.rewardnum()));

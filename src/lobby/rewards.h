@@ -36,7 +36,6 @@ struct Rewards {
     void ReleaseDataWhenRewardsFromAdsFinsihed();
 
     std::shared_ptr<gin::role::S2CLuckySpinData> _curLuckSpinData;  ///< none until the server speaks
-    bool mHasSeenSpin = false;  ///< once its page had its turn, the next lobby shows it at once
     std::vector<int> spinTaskStateList, lastRewardIndexList;
     bool spinFinish = false;
 

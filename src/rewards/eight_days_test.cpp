@@ -12,6 +12,7 @@
 #include "games/texas/poker_view.h"
 #include "games/texas/table_data.h"
 #include "lobby/at_screen.h"
+#include "lobby/lobby_view.h"
 #include "lobby/rewards.h"
 #include "rewards/own_video.h"
 #include "rewards/rewarded_video.h"
@@ -40,7 +41,9 @@ protected:
         all.GetHost().Do([&] {
             auto player = *all.GetPlayers().Find(Role());
             player.set_exp(500);  // the wheel is open
+            player.set_lost(1);
             all.GetPlayers().Save(player);
+            all.GetTables().mOnPlayed(Role(), {2, false, 0});  // gifts begin with the first round
         });
         LoseLink();
         Rest();
@@ -121,7 +124,9 @@ protected:
     }
 
     void SignIn(int day) {
-        if (!IsOpen("sevenDayDaily_view")) UIManager::Instance()->OpenView("sevenDayDaily_view");  // or it came itself
+        lobby_view_v2::mFirstOpen = true;  // the client starts anew
+        LoseLink();
+        ASSERT_TRUE(Until([] { return IsOpen("sevenDayDaily_view"); }, .01));
         const int reward = kSignIn[(day - 1) % 7];
         const std::string detail = "sevenDayDaily_view/ViewNode_tr/bonusDetailNode/bar_darkbrown2/";
         const bool watches = day % 2 == 0;
@@ -216,13 +221,19 @@ protected:
         Check("wheel");
         ASSERT_TRUE(Until([] { return !IsOpen("dial_view"); }, .05));
     }
-    /// The next lobby offers it by itself.
-    void SpinLuckily(int outer, int inner, int64_t more, const Action& meanwhile = {}) {
-        EXPECT_EQ(all.Control(fmt::format("spin {} {}", outer, inner)), "ok");
+    void LogInAgain() {
+        LoseLink();
+        EXPECT_FALSE(IsOpen("luckSpin_view")) << "the first lobby";
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("lobby_view_v2");
+    }
+    /// Each log-in offers it once, by itself.
+    void SpinLuckily(int outer, int inner, int64_t more, const Action& meanwhile = {}) {
+        EXPECT_EQ(all.Control(fmt::format("spin {} {}", outer, inner)), "ok");
+        LogInAgain();
         ASSERT_TRUE(Until([] { return IsOpen("luckSpin_view"); }, .01));
         meanwhile();
+        ASSERT_TRUE(Until([] { return IsOpen("luckSpin_view"); }, .01));
         Wait(1);
         Swipe();
         Wait(10);
@@ -292,8 +303,7 @@ TEST_F(DaysTest, WhatStandsOpenOverMidnightPaysWhatItShows) {
     Leave();
     SpinLuckily(12, 8, 5000 * 5, [&] {
         midnight();
-        LoseLink();
-        EXPECT_TRUE(Until([] { return IsOpen("luckSpin_view"); }, .01)) << "without another round";
+        LogInAgain();
     });
 }
 

@@ -126,22 +126,18 @@ TEST_F(GiftsTest, TheDaysOfTheWeek) {
     EXPECT_EQ(video.shows, 0) << "not yet";
 }
 
-TEST_F(GiftsTest, TheSignInOpensByItselfOnlyWithAGift) {
-    for (const bool isTaken : {true, false}) {
+TEST_F(GiftsTest, TheSignInOpensByItselfOnceARunAndOnlyWithAGift) {
+    for (auto [isFirst, isDue] : {std::pair{true, false}, {true, true}, {false, true}}) {
         UIManager::Instance()->CloseAll(false);
-        Annex().set_sendtype(true);
-        lobby_view_v2::mFirstOpen = true;
-        Open("lobby_view_v2");  // it waits for a round
-        Annex().set_sendtype(!isTaken);
-        Lobby().GetPlayer().set_win(Lobby().GetPlayer().win() + 1);
-        Tell(eMsg::eLobbyViewShow);
+        Annex().set_sendtype(isDue);
+        lobby_view_v2::mFirstOpen = isFirst;
+        Open("lobby_view_v2");
         Wait(1);
-        EXPECT_EQ(IsOpen("sevenDayDaily_view"), !isTaken);
+        EXPECT_EQ(IsOpen("sevenDayDaily_view"), isFirst && isDue);
     }
 }
 
 TEST_F(GiftsTest, ASpinPutOffIsOfferedByTheNextLobby) {
-    Lobby().GetPlayer().set_win(3);
     for (int lobby = 0; lobby < 3; ++lobby) {
         UIManager::Instance()->CloseAll(false);
         Open("lobby_view_v2");

@@ -51,7 +51,6 @@ void luckSpin_view::OnCreate() {
 void luckSpin_view::OnShow(const Args& args) {
     if (const auto& data = Rewards::Get()._curLuckSpinData) {
         const auto& spin = data->spindata();
-        Rewards::Get().mHasSeenSpin = true;
         _outResultIndex = spin.outerdiskhitpos();
         _inResultIndex = spin.innerdiskhitpos();
         InitShow(spin.outerdiskid(), spin.innerdiskid());

@@ -125,13 +125,8 @@ void ShowOffer() {
     ShowOfferSigns();
     const Offers& offers = Offers::Get();
     const int index = offers.SpecialOfferLeft() ? offers.SpecialOffer->index() : 0;
-    if (std::exchange(PurchaseMgr::Instance()->mShownOffer, index) == index || !index) return;
-    GameLobby::Instance()->OnceHasPlayed("SpecialOffer", [] {
-        if (!Offers::Get().SpecialOfferLeft()) return;
-        const Action show = [] { StackUIManager::Instance()->AddUi("promotion_view"); };
-        auto* lobby = GameLobby::Instance();
-        lobby->mIsInLobby ? show() : lobby->AddShowLobbyViewAction("SpecialOffer", show);
-    });
+    if (std::exchange(PurchaseMgr::Instance()->mShownOffer, index) != index && index)
+        StackUIManager::Instance()->AddUi("promotion_view");
 }
 
 void ShowOfferSigns() {

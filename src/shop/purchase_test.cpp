@@ -32,14 +32,6 @@ void ExpectNoSecrets(const std::string& log) {
 class Purchases : public Servers, public testing::Test {
 protected:
     /// Offers do not come before that.
-    void HavePlayed() {
-        all.GetHost().Do([this] {
-            auto player = *all.GetPlayers().Find(Shopper::Me().roleid());
-            player.set_win(1);
-            all.GetPlayers().Save(player);
-            all.GetLobby().TellPlayer(player.roleid());
-        });
-    }
 };
 
 TEST_F(Purchases, OneSitting) {
@@ -96,7 +88,6 @@ TEST_F(Purchases, OneSitting) {
     client.Pass(1);
     EXPECT_FALSE(Shopper::IsOpen("gold2gem_view")) << "not so soon again";
 
-    HavePlayed();
     EXPECT_EQ(all.Control("offer 2"), "ok");
     ASSERT_TRUE(client.Sees([] { return Shopper::IsOpen("promotion_view"); }));
     client.Pass(1);
@@ -148,7 +139,6 @@ TEST_F(Purchases, AGuestPaysOnlyWhenHeConfirms) {
     client.Click("store_view/btnClose_tr");
     UIManager::Instance()->CloseView("award_view");
 
-    HavePlayed();
     // It opens by itself, under a finger that double-clicks at nothing, where its price comes to lie.
     const Vec2 size = Engine::Get().GetScreenSize();
     const std::string tap = fmt::format("click {} {}", size.x * .583, size.y * .248);

@@ -34,8 +34,8 @@ void FeedBackModel::ReleaseIns() {
 bool FeedBackModel::HandleMsg(int, eMsg, const Extra&) {
     const auto& player = GameLobby::Instance()->GetPlayer();
     const bool hasPlayed = int64_t{player.win()} + player.lost() > 1;
-    if (!isFirstTimeCreate() && hasPlayed && !player.annexs().comment() && !std::exchange(mHasAsked, true))
-        GameLobby::Instance()->OnceHasPlayed("feedback", [] { StackUIManager::Instance()->AddUi("feedback_view"); });
+    if (!isFirstTimeCreate() && hasPlayed && !player.annexs().comment())
+        StackUIManager::Instance()->AddUi("feedback_view");
     ++mTimes;
     return false;
 }

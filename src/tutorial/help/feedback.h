@@ -10,7 +10,7 @@ namespace cr {
 class TextField;
 
 /// Asks for a rating, once the player knows the card room: not on the first visit to the lobby, and after two games.
-/// Who closes it is asked again after the next log-in, not after every table.
+/// Who closes it is asked again by the next lobby.
 class FeedBackModel : public Singleton<FeedBackModel>, public IMsg {
 public:
     void Init() override;
@@ -22,7 +22,6 @@ private:
     friend Singleton;
     FeedBackModel() = default;
     int mTimes = 0;  ///< that the lobby has opened in this run
-    bool mHasAsked = false;
 };
 
 /// Up to five stars and a few words, for some gold.

@@ -126,14 +126,11 @@ TEST_F(RatingTest, ComesOnceThePlayerKnowsTheRoom) {
     Play(0, 1);
     EXPECT_FALSE(IsAsked()) << "one game";
     Play(1, 1);
-    EXPECT_TRUE(IsAsked());
-    Click("feedback_view/ViewNode_tr/btnClose_tr");
-    Wait(1);
-    EXPECT_FALSE(IsAsked()) << "after every table";
-    FeedBackModel::Instance()->ReleaseIns();
-    FeedBackModel::Instance();
-    EXPECT_FALSE(IsAsked());
-    EXPECT_TRUE(IsAsked()) << "the next day";
+    for (int lobby = 0; lobby < 2; ++lobby) {
+        EXPECT_TRUE(IsAsked()) << "until he answers";
+        Click("feedback_view/ViewNode_tr/btnClose_tr");
+        Wait(1);
+    }
     EXPECT_THAT(Asked<gin::role::C2SStar>(CMD_C2S_ROLE_STAR), testing::IsEmpty());
 }
 
