@@ -603,16 +603,20 @@ TEST_P(Ways, TheGoldThatIsShownIsTheGoldThatOneHas) {
     }
 }
 
-TEST_P(Ways, BeforeTheDealLeavingIsFreeAndNobodyWarnsOfIt) {
+TEST_P(Ways, WhereLeavingCostsNothingBeforeTheDealNobodyWarnsOfIt) {
     if (GetParam().type == PlayMethodType::Play_RedBlackFight) GTEST_SKIP() << "nothing is paid without a bet";
+    const bool costs = GetParam().type == PlayMethodType::Play_13;  // from the announcement on
     mStands = true;
     Sit();
     StandAt([](const Truth& t) { return t.round == 1 && !t.isPlaying; });
     Wait(1.5);
     AndroidBackInvoke::DoBack();
+    Wait(.6);
+    ASSERT_EQ(IsOpen("comPopWindow_view"), costs);
+    if (costs) player.Do("click btnSure_tr");
     ASSERT_TRUE(Passes([&] { return IsInLobby(); }));
     ASSERT_TRUE(Until([&] { return !GetTruth().table; }));
-    EXPECT_EQ(GetGold(), 60'000);
+    EXPECT_EQ(GetGold() < 60'000, costs);
 
     Sit();
     StandAt([](const Truth& t) { return t.isPlaying; });
