@@ -165,7 +165,7 @@ void Rummy500DeskSystem::OnDragEnd(CardValue card) {
     const R500Cards before = mData.GetBoard().hand;
     mData.MoveCard(card, mGap);
     if (mData.GetBoard().hand != before) Rummy500NetSystem::TellOrder(mData);
-    Fresh();
+    Tell(eMsg::eFreshUI);
 }
 
 // --- The pile and the melds

@@ -284,11 +284,13 @@ void Rummy500NetSystem::UnRegistMsg() {
 bool Rummy500NetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eSwitchTable) TableWeb::Send(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
     if (id == eMsg::eR500SendDetail) TableWeb::Send(CMD_C2S_GAME_RUMMY500SCORE_SCORELIST, gin::common::EmptyMessage());
-    // Until this call has ended, everybody takes what they hear for the past.
-    if (id == eMsg::eRebuildGameEnd)
+    if (id == eMsg::eRebuildGameEnd) {
+        if (mData.mGameBeginData) mData.mPlaysOn = false;  // the next match has begun meanwhile
+        // Until this call has ended, everybody takes what they hear for the past.
         After(0, [self = Ref(this)] {
             if (self) Tell(eMsg::eRebuildDelay);
         });
+    }
     Messages::PassOn(id, extra);
     return false;
 }

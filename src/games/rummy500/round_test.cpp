@@ -905,6 +905,11 @@ TEST_F(Rummy500Round, AfterAMatchTheTwoPlayOn) {
     EXPECT_EQ(count("RummyTowJiesuanResult_view"), 0);
     Pass(12);
     EXPECT_EQ(Hand(), "4c 5c 6c");
+
+    Now().mPlaysOn = true;  // he chose to, and his link was lost until the next match had begun
+    Tell(eMsg::eRebuildGameEnd);
+    SayMatchEnd();
+    EXPECT_EQ(count("RummyTowJiesuanResult_view"), 1);
 }
 
 TEST_F(Rummy500Round, TheFingerAdvisesNoJokerAsADiscard) {
@@ -913,10 +918,16 @@ TEST_F(Rummy500Round, TheFingerAdvisesNoJokerAsADiscard) {
     SayTurn();
     const CardValue joker = Row("*")[0];
     SayPick({joker});
-    for (size_t place : {0, 1, 2}) {
-        Now().MoveCard(joker, place);
-        Tell(eMsg::eFreshUI);
+    Pass(1);
+    for (int place : {0, 1, 2}) {
+        const auto& hand = Now().GetBoard().hand;
+        const Node* card = n.HandCards_tr->GetChild(static_cast<int>(std::ranges::find(hand, joker) - hand.begin()));
+        const Vec2 from = WorldToScreen(card, card->GetPosition());
+        Do(fmt::format("press {} {}", from.x - 35, from.y));
+        Do(fmt::format("drag {} {} 0.3", 350 + 300 * place, from.y));
+        Do("release");
         Pass(1);
+        ASSERT_EQ(hand[static_cast<size_t>(place)], joker);
         ASSERT_TRUE(n.finger_tr->IsActive());
         const Vec3 at = SceneUIInfoMgr::Instance()->mUiCamera()->ToScreen(n.finger_tr->GetPosition());
         Click(fmt::format("{} {}", std::lround(at.x), std::lround(at.y)));

@@ -116,10 +116,7 @@ void Rummy500Data::SetTurn(std::string_view role, int round) {
     mSelectCard = 0;
     mWorth.clear();
     EndAsk();
-    if (role.empty())
-        mSelected.clear();
-    else
-        mPlaysOn &= IsRebuild();  // the link was lost while the match began
+    if (role.empty()) mSelected.clear();
 }
 
 bool Rummy500Data::IsMyTurn() const {
