@@ -238,6 +238,52 @@ TEST_F(PlayerServiceTest, ARatingIsPaidOnce) {
     EXPECT_EQ(guest.lobby.Ask(CMD_C2S_ROLE_REPORT_BUG, report, CMD_S2C_ROLE_REPORT_BUG).error, eDone);
 }
 
+/// A client opens a page for each of these.
+TEST_F(PlayerServiceTest, NothingIsDueBeforeTheFirstRound) {
+    auto guest = std::make_unique<Guest>(*this, "guest");
+    const std::string role = guest->role;
+    auto play = [&](int rounds) {
+        for (int i = 0; i < rounds; ++i) {
+            all->GetHost().Do([&] {
+                auto player = *all->GetPlayers().Find(role);
+                player.set_lost(player.lost() + 1);
+                all->GetPlayers().Save(player);
+            });
+            Play(role, false);
+        }
+    };
+    /// The sign-in's day, and whether a rating is asked for.
+    auto due = [&] {
+        const auto annex = Find(role).annexs();
+        return std::pair(annex.sendtype() ? annex.sevenday() : 0, !annex.comment());
+    };
+    /// By lobbies since the log-in.
+    auto spins = [&] {
+        std::string shown;
+        guest = std::make_unique<Guest>(*this, "guest");
+        for (int i = 0; i < 4; ++i) {
+            guest->lobby.Send(CMD_C2S_ROLE_LUCKY_SPIN_DATA, gin::common::EmptyMessage());
+            guest->lobby.Send(CMD_C2S_ROLE_KEEPALIVE, gin::common::KeepAlive());
+            char sign = '-';
+            for (eMsgId id{}; id != CMD_S2C_ROLE_KEEPALIVE && !guest->lobby.error;)
+                if ((id = guest->lobby.Next().id) == CMD_S2C_ROLE_LUCKY_SPIN_DATA) sign = '*';
+            shown += sign;
+        }
+        return shown;
+    };
+    EXPECT_EQ(due(), std::pair(0, false));
+    EXPECT_EQ(spins(), "----");
+    all->GetHost().Advance(24 * 60 * 60);
+    EXPECT_EQ(due(), std::pair(0, false));
+    play(1);
+    EXPECT_EQ(due(), std::pair(1, false));
+    EXPECT_EQ(spins(), "-*--");
+    play(9);
+    EXPECT_EQ(due(), std::pair(1, true));
+    play(1);
+    EXPECT_EQ(due(), std::pair(1, false));
+}
+
 TEST_F(PlayerServiceTest, FacesAndNoticesAreKept) {
     Guest guest(*this, "guest");
     gin::role::SetPlayerInfo face;
