@@ -132,6 +132,7 @@ public:
         const Vec2 screen = engine->GetScreenSize();
         Walk(UIManager::Instance()->UiParent(), "", [&](const Node* n, const std::string& path) {
             if ((!n->Get<IPointerClick>() && !n->Get<Pressable>()) || n->GetInParents<ScrollView>()) return;
+            if (path.find("/Helper_tr/") != path.npos) return;  // the goals of 13-card rummy wait beyond the edge
             EXPECT_TRUE(Rect(0, 0, screen.x, screen.y).Contains(GetPoint(n, Vec2(.5f)))) << path;
         });
     }
