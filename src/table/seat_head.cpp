@@ -80,15 +80,11 @@ void SeatHead::SetPlayer(const gin::common::PlayerInfo* player) {
         TextHelper::SetDetailToSimplify(name.Get(), PlayerName(player->headinfo().name(), kNameOnHead), -1, "");
 }
 
-void SeatHead::ShowTime(float seconds, float of) {
-    StopTime();
-    if (!Tutorial::IsInTutorial() && mHead && mTime)
-        mTimeCor = mHead->StartRoutine(ShowTimeLeft(mTime, seconds, std::max(seconds, of), mWarnsBySeconds, mIsMyTurn));
-}
-
 void SeatHead::ShowTurn(float seconds) {
-    const float spent = TableWeb::Now() ? TableWeb::Now()->GetTurns().GetSpent() : 0;
-    ShowTime(std::max(0.f, seconds - spent), seconds);
+    StopTime();
+    const float left = std::max(0.f, seconds - (TableWeb::Now() ? TableWeb::Now()->GetTurns().GetSpent() : 0));
+    if (!Tutorial::IsInTutorial() && mHead && mTime)
+        mTimeCor = mHead->StartRoutine(ShowTimeLeft(mTime, left, seconds, mWarnsBySeconds, mIsMyTurn));
     Call("YOUR_TURN");
 }
 

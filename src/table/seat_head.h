@@ -21,10 +21,9 @@ public:
     virtual ~SeatHead() = default;
 
     void SetPlayer(const gin::common::PlayerInfo* player);  ///< none: an empty seat
-    /// The ring runs down. In the last fifth it reddens, and the bus tells once when it is the own turn. "of": what a
-    /// full ring stands for, when some of the time is gone.
-    void ShowTime(float seconds, float of = 0);
-    void ShowTurn(float seconds);  ///< the same for the turn that runs, as far as it has run
+    /// The ring of the turn that runs empties, from where it is by now. In the last fifth it reddens, and the bus tells
+    /// once when it is the own turn.
+    void ShowTurn(float seconds);
     /// The own player is awaited: a toast tells him, if a page hides the table. words: their key.
     void Call(const char* words);
     void DisableTime();
