@@ -195,6 +195,12 @@ protected:
         Hear(CMD_S2C_GAME_PREPARE_NEXT_ROUND, next);
         if (auto* rummy = RummyGame::Get()) rummy->EnterNewGame();
     }
+    /// The next round does, at the tables where it is long.
+    static bool ClosesPages() {
+        using enum PlayMethodType;
+        const auto game = GetParam().type;
+        return game == Play_13 || game == Play_Gin || game == Play_MalayRy_3;
+    }
     /// All that the table has said so far has been heard: a word of the player has come back behind it.
     void CatchUp() {
         bool isBack = false;
@@ -792,7 +798,8 @@ TEST_P(Ways, HeadsAndTheChatOpenByATap) {
     EXPECT_TRUE(IsShown("globalChat_view"));
 }
 
-TEST_P(Ways, BetweenRoundsOnlyTheTableIsReplaced) {
+/// Elsewhere rounds are short, and what the player has opened stays.
+TEST_P(Ways, TheNextRoundIsSeenAtRummy) {
     Sit();
     ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
     Pass(2);
@@ -803,13 +810,23 @@ TEST_P(Ways, BetweenRoundsOnlyTheTableIsReplaced) {
     if (!button) button = menu->GetParent()->Find("OutBtns_tr/rightTopBtn_tr/BtnDown_tr");  // of the rummy tables
     button->Get<ButtonWarp>()->Press();
     EXPECT_TRUE(menu->IsActive());
-    for (const char* open : {"roleinfo_view_v2", "gamechat_view_v1"}) UIManager::Instance()->OpenView(open);
+    const std::vector<const char*> pages{"roleinfo_view_v2", "gamechat_view_v1", "innerStore_view"};
+    for (const char* page : pages) UIManager::Instance()->OpenView(page);
+    Wait(.5);
     BeginNextRound();
     Frame(.1);
-    EXPECT_TRUE(IsShown("roleinfo_view_v2"));
-    EXPECT_TRUE(IsShown("gamechat_view_v1"));
+    for (const char* page : pages) EXPECT_EQ(IsShown(page), !ClosesPages()) << page;
     EXPECT_TRUE(IsShown(GetParam().view));
-    EXPECT_TRUE(Node::FindInScene(view + GetParam().menu)->IsActive());
+    EXPECT_EQ(Node::FindInScene(view + GetParam().menu)->IsActive(), !ClosesPages());
+    if (!ClosesPages()) return;
+
+    // The key was meant for a page; later it is heard.
+    const auto isAsked = [&] { return !TableWeb::IsIn() || IsOpen("comPopWindow_view"); };
+    player.Do("key back");
+    Wait(.5);
+    EXPECT_FALSE(isAsked());
+    player.Do("key back");
+    EXPECT_TRUE(Passes(isAsked, 5));
 }
 
 TEST_P(Ways, TheKeyClosesWhatLiesOnTheTableAndKeepsTheSeat) {
@@ -853,7 +870,11 @@ TEST_P(Ways, TheKeyClosesWhatLiesOnTheTableAndKeepsTheSeat) {
         ASSERT_TRUE(closes(isPanel ? table + i->second : i->second));
     }
 
-    // The next round's view is the newest, and lies below them all.
+    // The next round's view is the newest, and lies below them all, unless it closes them.
+    if (ClosesPages()) {
+        BeginNextRound();
+        Wait(.5);
+    }
     RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(GameLobby::Instance()->GetPlayer());
     const std::vector<std::string> pages{"roleinfo_view_v2", "innerStore_view", "gamechat_view_v1", "help_view"};
     Node* bar = Node::FindInScene("UGUI/Root/" + table + GetParam().menu)->GetParent();
@@ -863,7 +884,7 @@ TEST_P(Ways, TheKeyClosesWhatLiesOnTheTableAndKeepsTheSeat) {
     for (int twice = 0; twice < 2; ++twice) Click(fmt::format("{} {}", std::lround(at.x), std::lround(at.y)));
     EXPECT_TRUE(IsShown(table + GetParam().menu)) << "a double click opens it";
     for (auto page = pages.rbegin(); page != pages.rend(); ++page) UIManager::Instance()->OpenView(*page);
-    BeginNextRound();
+    if (!ClosesPages()) BeginNextRound();
     Frame(.1);
     for (const std::string& page : pages) ASSERT_TRUE(closes(page));
     EXPECT_TRUE(closes(table + GetParam().menu));

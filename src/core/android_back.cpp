@@ -37,15 +37,16 @@ void AndroidBackInvoke::Unregist(IMsg* ms) {
     std::erase_if(mInvoke().ms, [&](auto& m) { return m.Get() == ms || !m; });
 }
 
+static const Node* NodeOf(const Ref<IMsg>& m) {
+    const auto* component = dynamic_cast<const Component*>(m.Get());
+    return component ? component->GetNode() : nullptr;
+}
+
 std::vector<Ref<IMsg>> AndroidBackInvoke::GetInOrder() const {
-    auto getNode = [](const Ref<IMsg>& m) {
-        const auto* component = dynamic_cast<const Component*>(m.Get());
-        return component ? component->GetNode() : nullptr;
-    };
     std::vector<Ref<IMsg>> shown;
     for (auto& m : ms)
-        if (const Node* n = getNode(m); m && (!n || n->IsActive())) shown.push_back(m);
-    std::ranges::stable_sort(shown, std::greater(), [&](auto& m) { return GetDepth(getNode(m)); });
+        if (const Node* n = NodeOf(m); m && (!n || n->IsActive())) shown.push_back(m);
+    std::ranges::stable_sort(shown, std::greater(), [](auto& m) { return GetDepth(NodeOf(m)); });
     return shown;
 }
 
@@ -63,7 +64,12 @@ void AndroidBackInvoke::DoBack() {
 }
 
 void AndroidBackCheck::OnUpdate() {
-    if (Engine::Get().GetInput().IsKeyReleased(eKeyBack)) AndroidBackInvoke::DoBack();
+    const Input& input = Engine::Get().GetInput();
+    const bool isDown = input.IsKeyDown(eKeyBack), isReleased = input.IsKeyReleased(eKeyBack);
+    if (!isDown && !isReleased) return;
+    const Ref<IMsg> front = AndroidBackInvoke::GetFront();
+    if (isDown) mMeant = input.HasJustCome(NodeOf(front)) ? nullptr : front;
+    if (isReleased && mMeant == front) AndroidBackInvoke::DoBack();
 }
 
 }  // namespace cr

@@ -24,10 +24,13 @@ private:
     std::vector<Ref<IMsg>> ms;
 };
 
-/// Looks for the key.
+/// Looks for the key, which is for what lay in front when it went down, unless that had only just come up.
 class AndroidBackCheck : public Component {
 public:
     void OnUpdate() override;
+
+private:
+    Ref<IMsg> mMeant;
 };
 
 }  // namespace cr

@@ -210,6 +210,31 @@ TEST_F(Start, TheBackKeyAsksTheNewestFirst) {
     EXPECT_TRUE(engine->IsQuitting());
 }
 
+/// What has just come up, or opens below the finger, takes no key that was meant for something else.
+TEST_F(Start, TheBackKeyIsForWhatHasBeenSeen) {
+    struct Page : Component, IMsg {
+        int asked = 0;
+        bool HandleMsg(int, eMsg, const Extra&) override { return ++asked; }
+    };
+    GameEnter::LaunchMainLogic(GameEnter::eInternet, PublishType::Editor, {});
+    Frame();
+    auto *below = Node::Create("below")->Add<Page>(), *page = Node::Create("page")->Add<Page>();
+    AndroidBackInvoke::Regist(below);
+    engine->GetInput().Arrives(below->GetNode());
+    Back();
+    EXPECT_EQ(below->asked, 0);
+    for (int i = 0; i < 10; ++i) Frame();
+    Back();
+    EXPECT_EQ(below->asked, 1);
+
+    engine->GetInput().KeyDown(eKeyBack);
+    Frame();
+    AndroidBackInvoke::Regist(page);
+    engine->GetInput().KeyUp(eKeyBack);
+    Frame();
+    EXPECT_EQ(below->asked + page->asked, 1);
+}
+
 // --- Logs
 
 struct Logs : Start {

@@ -221,23 +221,25 @@ void UIManager::HideOrCloseView(std::string_view _uiName, bool _isClose, UIBase*
     }
 }
 
-void UIManager::CloseAll(bool includeTopView) {
+void UIManager::CloseAll(bool includeTopView, std::initializer_list<std::string_view> kept) {
     Views all;
     if (includeTopView) {
         all.push_back(std::exchange(mTopView, {}));
         mCurTopSort = -1;
     }
-    for (Views* layer : {&mPopUiList, &mNoticeUiList}) {
-        all.insert(all.end(), layer->begin(), layer->end());
-        layer->clear();
-    }
-    for (auto& [name, ui] : mNormalViewCache) all.push_back(ui);
-    mNormalViewCache.clear();
-    mNormalUiStack.clear();
-    if (!std::exchange(hideUiList, {}).empty() && mTopView) mTopView->ShowOnly();
-    mCurNormalSort = mCurPopSort = -1;
+    const auto take = [&](const Ref<UIBase>& ui) {
+        const bool goes = !ui || !std::ranges::count(kept, ui->GetNode()->GetName());
+        if (goes) all.push_back(ui);
+        return goes;
+    };
+    std::erase_if(mPopUiList, take);
+    std::erase_if(mNoticeUiList, take);
+    std::erase_if(mNormalViewCache, [&](auto& entry) { return take(entry.second); });
+    std::erase_if(mNormalUiStack, [&](auto& ui) { return std::ranges::count(all, ui) > 0; });
+    ShowUncovered();
     for (auto& ui : all)
         if (ui) Hide(ui.Get(), true);
+    RecoverAllWhenCancelInvite();
 }
 
 UIBase* UIManager::OpenBelow(std::string_view _uiName, const Args& objs) {

@@ -37,7 +37,7 @@ public:
     /// A hidden normal view is kept and shown again by OpenView.
     void HideView(std::string_view _uiName, UIBase* _ui = nullptr) { HideOrCloseView(_uiName, false, _ui); }
     void HideOrCloseView(std::string_view _uiName, bool _isClose, UIBase* _ui = nullptr);
-    void CloseAll(bool includeTopView);
+    void CloseAll(bool includeTopView, std::initializer_list<std::string_view> kept = {});  ///< kept: these stay
     /// A normal view, and the open ones lie over it.
     UIBase* OpenBelow(std::string_view _uiName, const Args& objs = {});
 

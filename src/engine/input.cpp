@@ -272,14 +272,20 @@ struct Input::State {
         return FindTarget(hits.empty() ? nullptr : hits.front().node);
     }
 
+    /// The frame may have been long, and the press has waited for its end.
+    static double Now() { return Engine::Get().GetTime() - Engine::Get().GetDeltaTime(); }
+
+    bool HasJustCome(const Node* target) const {
+        return target && std::ranges::any_of(arrivals, [&](auto& a) {
+                   return a.first && Now() < a.second + kReaction && target->IsChildOf(a.first.Get());
+               });
+    }
+
     bool Hears(Vec2 screen) const {
-        // The frame may have been long, and the press has waited for its end.
-        const double now = Engine::Get().GetTime() - Engine::Get().GetDeltaTime();
         const Node* target = FindTarget(screen);
-        for (auto& [part, since] : arrivals)
-            if (target && part && now < since + kReaction && target->IsChildOf(part.Get())) return false;
+        if (HasJustCome(target)) return false;
         const bool isSecond =
-            now < lastTap + kDoubleClick && glm::distance(screen, press.position) < kSpot * GetPixel();
+            Now() < lastTap + kDoubleClick && glm::distance(screen, press.position) < kSpot * GetPixel();
         if (!isSecond || last.unheard >= kMostUnheard) return true;
         return target == last.target.Get() || FindTarget(last.at) == last.target.Get();
     }
@@ -482,6 +488,10 @@ std::vector<Ref<Node>> Input::HitTest(Vec2 screen) const {
     std::vector<Ref<Node>> nodes;
     for (auto& h : mState->hits) nodes.push_back(h.node);
     return nodes;
+}
+
+bool Input::HasJustCome(const Node* part) const {
+    return mState->HasJustCome(part);
 }
 
 bool Input::Hears(Vec2 screen) const {

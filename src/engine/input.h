@@ -158,6 +158,7 @@ public:
     static constexpr float kReaction = .3f;
     /// It has just come up, or means something else from now on.
     void Arrives(Node* part);
+    bool HasJustCome(const Node* part) const;
     /// Whether a press there would count.
     bool Hears(Vec2 screen) const;
 

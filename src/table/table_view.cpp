@@ -4,6 +4,7 @@
 #include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/ui_manager.h"
+#include "engine/engine.h"
 #include "engine/when_resized.h"
 #include "lobby/chat_red_point.h"
 #include "lobby/entry_util.h"
@@ -101,6 +102,16 @@ void ShowTable(std::string_view view) {
     last ? ui->CloseView(view) : ui->CloseAll(false);
     auto* table = dynamic_cast<TableView*>(ui->OpenBelow(view));
     if (table && table->GetBar()) table->GetBar()->OpenPanel(panel);
+}
+
+void CloseOverTable(const UIBase* table, std::initializer_list<const char*> pages) {
+    auto* ui = UIManager::Instance();
+    for (const char* page : pages)
+        if (const Node* view = ui->UiParent()->Find(page)) ui->CloseView(page, view->Get<UIBase>());
+    const std::string name = table ? table->GetNode()->GetName() : "";
+    // A lesson, a purchase and broadcasts go on.
+    if (!pages.size()) ui->CloseAll(false, {name, "noviceGuide_view", "purchase_sheet", "horseLamp_view"});
+    if (table) Engine::Get().GetInput().Arrives(table->GetNode());
 }
 
 }  // namespace cr

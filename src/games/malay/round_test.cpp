@@ -551,8 +551,7 @@ TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
         const Node* open = view->Find(button == std::string("popNode_tr") ? "boomTipNode_tr" : "Down_tr");
         EXPECT_TRUE(open->IsActive());
         SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
-        EXPECT_EQ(open->IsActive(), button == std::string("btnMenu_tr"));
-        Now().mView->CloseMenu();
+        EXPECT_FALSE(open->IsActive());
         SayBegin("4c 5c 6c 9h 9s Kh 7d");
         SaySettle();
     }

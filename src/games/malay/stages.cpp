@@ -84,9 +84,12 @@ struct NextRoundStage : MalayStage<eGameReBegin> {
     bool CanRepeat() const override { return true; }  // who waits may go to another table
     void begin() override {
         Tell(eMsg::eMalayRyCloseDownPage);
-        UIManager::Instance()->CloseView("malayRyJiesuan_view");
+        CloseOverTable(View());
         mTable.RstData();
-        if (View()) View()->mBanner.Show("TIPS_PJ_017");
+        if (View()) {
+            View()->CloseMenu();
+            View()->mBanner.Show("TIPS_PJ_017");
+        }
         Tell(eMsg::eFreshUI);
     }
 };

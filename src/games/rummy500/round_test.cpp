@@ -4,6 +4,7 @@
 #include "cards/cards_in_text.h"
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_rummy500.pb.h"
+#include "core/pop_page.h"
 #include "core/shared_widgets.h"
 #include "core/xlua_mgr.h"
 #include "engine/canvas.h"
@@ -684,6 +685,26 @@ TEST_F(Rummy500Round, TheResultMarksEachRowAndCountsTheOwnGold) {
         EXPECT_FALSE(IsShown(view + "JackpotNode"));
         EXPECT_TRUE(IsOpen("ry500jiesuan_view"));
     }
+}
+
+/// A key that was meant for it would give up the seat.
+TEST_F(Rummy500Round, TheResultLiesOnTopUntilTheNextRound) {
+    struct Store : PopPage {};
+    UIManager::RegistView<Store>("innerStore_view");
+    SayBegin("Ac 2c 3c");
+    const Ref store = UIManager::Instance()->OpenView("innerStore_view");
+    SayEnd();
+    Pass(2);
+    EXPECT_TRUE(store) << "the last cards are seen first";
+    Pass(2);
+    EXPECT_FALSE(store);
+    ASSERT_TRUE(IsOpen("ry500jiesuan_view"));
+    SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
+    Do("key back");
+    EXPECT_TRUE(TableWeb::IsHere() && !IsOpen("comPopWindow_view"));
+    Pass(.5);
+    Do("key back");
+    EXPECT_FALSE(TableWeb::IsHere());
 }
 
 TEST_F(Rummy500Round, AResultMayHaveAnyNumbers) {

@@ -32,7 +32,9 @@ struct EnterStage : R500Stage<eEnterGame> {
 struct DealingStage : R500Stage<eDealingCard> {
     using R500Stage::R500Stage;
     void begin() override {
-        UIManager::Instance()->CloseView("RummyTowJiesuanResult_view");  // the next match has begun
+        // The next match has begun.
+        constexpr const char* kLast = "RummyTowJiesuanResult_view";
+        if (UIManager::Instance()->UiParent()->Find(kLast)) CloseOverTable(View(), {kLast});
         if (View()) View()->mBanner.Hide();
         constexpr float kCard = .2f, kLanded = .4f;
         const float seconds = kCard * static_cast<float>(mTable.GetBoard().hand.size()) + kLanded;
@@ -61,7 +63,11 @@ struct SettlementStage : R500Stage<eSettlement> {
         s.CallAt(kWords, [this] {
             if (View() && !mTable.mIsMatch) View()->mBanner.Show("TIPS_PJ_015");
         });
-        s.CallAt(kResult, [] { UIManager::Instance()->OpenView("ry500jiesuan_view"); });
+        s.CallAt(kResult, [this] {
+            if (View()) View()->CloseMenu();  // with the wheel's tasks
+            CloseOverTable(View(), {"innerStore_view", "roleinfo_view_v2"});
+            UIManager::Instance()->OpenView("ry500jiesuan_view");
+        });
         mTween = s;
     }
 };
@@ -70,7 +76,7 @@ struct NextRoundStage : R500Stage<eNextRoundReady> {
     using R500Stage::R500Stage;
     bool CanRepeat() const override { return true; }  // who waits may go to another table
     void begin() override {
-        UIManager::Instance()->CloseView("ry500jiesuan_view");
+        CloseOverTable(View(), {"ry500jiesuan_view"});
         const bool leadsOn = mTable.mSettleData && mTable.mBigSettleData;
         mTable.RstData();
         if (View()) View()->ShowWaiting();

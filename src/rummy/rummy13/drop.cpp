@@ -188,7 +188,7 @@ PoolDropDeclareShow::PoolDropDeclareShow(std::vector<eMsg> ms) : BusModel(std::m
 
 void PoolDropDeclareShow::OnMsg(eMsg id, const Extra& extra) {
     if (id == eMsg::eRivalDeclared) return ShowDeclared(Read<eMsg::eRivalDeclared>(extra));
-    mView->ClosePanels();
+    mView->DisableTopUIs();
     for (auto& player : Gin13Rummy::Instance()->mWarpPlayers()) ShowDeclared(player->GetRoleId());
 }
 

@@ -132,7 +132,7 @@ private:
         view.HideHandCard(false);
         if (auto* heads = view.mGameHead()) heads->DisableAllHeadTimerAndOverTimeAudio();
         view.DisableAllTableThing();
-        view.ClosePanels();
+        view.DisableTopUIs();
         Tell(eMsg::eFreshPlayer);
         return static_cast<bool>(game_view::mIns);
     }

@@ -287,10 +287,11 @@ TEST_F(GameView, AShowClosesWhatLiesOverTheTable) {
     UIManager::RegistView<Shop>("innerStore_view");
     const Ref shop = UIManager::Instance()->OpenView("innerStore_view");
     ASSERT_TRUE(shop);
-    view->ClosePanels();
-    EXPECT_TRUE(shop) << "he has nothing to do at the table";
+    t.Pass(1);
     view->DisableTopUIs();
     EXPECT_FALSE(shop);
+    for (auto& part : {view->mNodes.pileCard_tr, view->mNodes.chatBtn_tr})
+        EXPECT_TRUE(Engine::Get().GetInput().HasJustCome(part.Get())) << "a press was meant for the shop";
 }
 
 TEST_F(GameView, TheBackKeyAsksToLeave) {

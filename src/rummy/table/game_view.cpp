@@ -33,6 +33,7 @@
 #include "rummy/table/table_places.h"
 #include "rummy/table/throw_card.h"
 #include "rummy/table/turn_advice.h"
+#include "table/table_view.h"
 #include "table/tutorial.h"
 #include "table/waiting_words.h"
 
@@ -576,21 +577,12 @@ void game_view::EnableGinKikeInfo(bool show, int num, std::string_view text) {
     Tell(eMsg::eShowGinKnock, show);
 }
 
-static void CloseOpen(std::initializer_list<const char*> views) {
-    auto* ui = UIManager::Instance();
-    for (const char* name : views)
-        if (const Node* view = ui->UiParent()->Find(name)) ui->CloseView(name, view->Get<UIBase>());
-}
-
 void game_view::DisableTopUIs() {
-    CloseOpen({"gamechat_view", "roleinfo_view_v2", "help_view", "innerStore_view"});
-    ClosePanels();
-}
-
-void game_view::ClosePanels() {
-    CloseOpen({"jiesuan_view"});
     RoomHooks::Get().people.hideFaces();
     if (auto* buttons = GetFunctionModel<GinBtnsListenerBase>()) buttons->ClosePanel();
+    CloseOverTable(this, {"jiesuan_view", "gamechat_view", "gamechat_view_v1", "buyemoji_view_v1", "globalChat_view",
+                          "roleinfo_view_v2", "help_view", "innerStore_view"});
+    if (mNodes.secondView_tr) Engine::Get().GetInput().Arrives(mNodes.secondView_tr.Get());
 }
 
 void game_view::DisableAllTableThing() {

@@ -99,8 +99,7 @@ public:
     void HideHandCard(bool immediately);
     void SetPointTxtNum(int num);
     void EnableGinKikeInfo(bool show, int num, std::string_view text);
-    void ClosePanels();    ///< the table's own
-    void DisableTopUIs();  ///< the player's pages too, since he has something to do at the table
+    void DisableTopUIs();  ///< what lies over the table closes: the round ends
     void DisableAllTableThing();
     void SetBottomIconActive(bool show);
     void SetHeadSrcPos();

@@ -66,12 +66,8 @@ void HandLook::SelfPickCardClick(int pile) {
 
 /// The card of the own show leaves the hand for its flight.
 void HandLook::PrepareThrowCardEffect() {
-    const auto* game = RummyGame::Get();
-    const auto show = game->mDeclareShowData();
-    const auto self = game->mSelfPlayer();
-    // Who has dropped or watches goes on reading: a key meant for his page would give up the seat.
-    const bool isPlaying = !game->isWatcher() && self && self->mActionState() == ePlayerActionState::eNormal;
-    isPlaying ? mView->DisableTopUIs() : mView->ClosePanels();
+    const auto show = RummyGame::Get()->mDeclareShowData();
+    mView->DisableTopUIs();
     if (!show || !RoleInfo::Instance()->isSelfId(show->id())) return;
     if (CardGroupManager::Exists()) CardGroupManager::Instance()->RemoveCard(GinVodiData(show->declarecard()));
     mView->FreshPokes(-1);

@@ -14,7 +14,7 @@
 
 namespace cr {
 void EnterGameStage::begin() {
-    UIManager::Instance()->OpenBelow("game_view");
+    UIManager::Instance()->OpenView("game_view");
     if (!RummyGame::Get()) return UIManager::Instance()->CloseView("game_view");  // left while it opened
     if (!GameStageUtil::CheckGameView()) return;
     if (Tutorial::IsInTutorial()) Tell<UIBase*>(eMsg::eGetGameViewIns, game_view::mIns.Get());

@@ -11,11 +11,10 @@
 #include "lobby/game_invoke.h"
 #include "lobby/people.h"
 #include "lobby/role_info.h"
-#include "rummy/table/game_view.h"
 #include "rummy/table/no_cards.h"
-#include "rummy/table/table_buttons.h"
 #include "table/card_widget.h"
 #include "table/scene.h"
+#include "table/table_view.h"
 #include "table/table_web.h"
 #include "table/tutorial.h"
 
@@ -28,22 +27,6 @@ void RotateToLobby() {
     if (!SceneUIInfoMgr::Exists()) return;
     auto* scene = SceneUIInfoMgr::Instance();
     scene->SetRig(scene->mSceneInfo().mCamLobbyPos, scene->mSceneInfo().mCamLobbyForward);
-}
-
-/// Between rounds, what the player has opened over the table or its result stays.
-void CloseTableViews() {
-    bool isAtTable = false;
-    for (const char* name : {"dropTipsWindow_view", "jiesuan_view", "jiesuan_prix_view", "poolJiesuanResult_view",
-                             "gin10_view", "GinJiesuanResult_view", "game_view"})
-        if (Node* view = Node::FindInScene(fmt::format("UGUI/Root/{}", name))) {
-            UIManager::Instance()->CloseView(name, view->Get<UIBase>());
-            isAtTable = true;
-        }
-    if (!isAtTable) UIManager::Instance()->CloseAll(false);
-}
-
-GinBtnsListenerBase* FindButtons() {
-    return game_view::mIns ? game_view::mIns->GetFunctionModel<GinBtnsListenerBase>() : nullptr;
 }
 
 }  // namespace
@@ -103,14 +86,11 @@ void RummyGame::ConnectTable() {
 }
 
 void RummyGame::EnterGameAction() {
-    const bool isMenuOpen = FindButtons() && FindButtons()->IsMenuOpen();
-    // The views first: they give the cards back to the cache.
-    CloseTableViews();
+    CloseOverTable(nullptr);  // the views first: they give the cards back to the cache
     GinVodiMonoUtil::StaticRelease();
     RotateToLobby();
     if (mStage_) mStage_->EndStage();
     PlayStage(kEnterGame);
-    if (auto* buttons = FindButtons(); buttons && isMenuOpen) buttons->OpenMenu();
 }
 
 void RummyGame::EnterNewGame() {

@@ -136,12 +136,8 @@ bool GinBtnsListenerBase::ClosePanel() {
     return true;
 }
 
-void GinBtnsListenerBase::OpenMenu() {
-    if (mPanels && mNodes.BtnDown_tr) mPanels->SetShow(mNodes.BtnDown_tr.Get(), true);
-}
-
-bool GinBtnsListenerBase::IsOpen(const Ref<Node>& button) const {
-    return mPanels && mPanels->IsOpen(button.Get());
+bool GinBtnsListenerBase::IsTableInfoOpen() const {
+    return mPanels && mPanels->IsOpen(mNodes.TableBtn_tr.Get());
 }
 
 void GinBtnsListenerBase::ShowMenu(bool show) {

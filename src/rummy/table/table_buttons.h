@@ -17,8 +17,6 @@ public:
 
     /// The menu, the discards or the rewards. False: none was open.
     bool ClosePanel();
-    bool IsMenuOpen() const { return IsOpen(mNodes.BtnDown_tr); }
-    void OpenMenu();
 
 protected:
     using BusModel::BusModel;
@@ -28,7 +26,7 @@ protected:
     virtual void RefOlRewardsState();
     virtual void SetBtnText() = 0;
     virtual void OnTableInfoOpens() {}
-    bool IsTableInfoOpen() const { return IsOpen(mNodes.TableBtn_tr); }
+    bool IsTableInfoOpen() const;
     void Exit2LobbyClick();  ///< asks the game, which may ask the player
 
     Nodes mNodes;
@@ -38,7 +36,6 @@ protected:
 
 private:
     void BindPanels();
-    bool IsOpen(const Ref<Node>& button) const;  ///< its panel is
     void ShowMenu(bool show);
     void ShowTableInfo(bool show);
     void ShowRewards(bool show);

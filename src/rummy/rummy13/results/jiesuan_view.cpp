@@ -167,9 +167,7 @@ void jiesuan_view::OpenView(const JieSuanData& data) {
     // An answer about the last round comes too late when the next result is there already.
     if (mIns && mIns->GetPara().mShowTitle && !data.mShowTitle) return;
     CloseView();
-    // A round's result comes by itself, and leaves the player's page on top; the last one's he has asked for.
-    auto* ui = UIManager::Instance();
-    data.mShowTitle ? ui->OpenBelow("jiesuan_view", {data}) : ui->OpenView("jiesuan_view", {data});
+    UIManager::Instance()->OpenView("jiesuan_view", {data});
 }
 
 void jiesuan_view::CloseView() {

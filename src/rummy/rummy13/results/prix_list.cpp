@@ -67,7 +67,7 @@ int GetMinimum() {
 }  // namespace
 
 void jiesuan_prix_view::OpenView(const JieSuanData& data) {
-    if (!UIManager::Instance()->OpenBelow("jiesuan_prix_view", {data})) return;
+    if (!UIManager::Instance()->OpenView("jiesuan_prix_view", {data})) return;
     gin::role::PrixRankC2S ask;
     ask.set_gametype(static_cast<int>(PlayMethodType::Play_13PRIX));
     GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_PRIX_RANK, ask);

@@ -145,26 +145,18 @@ TEST_F(ResultsTest, TheListCanGoWhileItsRowsAreMade) {
     }
 }
 
-/// It comes by itself: a key that was meant for the page would give up the seat.
-TEST_F(ResultsTest, APageThatLiesOpenStaysBeforeTheResultAndTheNextRound) {
+TEST_F(ResultsTest, ItLiesOnTopAndClosesWithAllElseForTheNextRound) {
     UIManager::RegistView<PageView>("help_view");
-    const auto open = [] { return Ref(UIManager::Instance()->OpenView("help_view")); };
     Sit();
-    auto page = open();
+    const Ref page = UIManager::Instance()->OpenView("help_view");
     jiesuan_view::OpenView({true, true, false, MakeOver()});
     Wait(.5);
-    ASSERT_TRUE(page);
-    AndroidBackInvoke::DoBack();
-    Wait(.5);
-    EXPECT_FALSE(page);
-    EXPECT_TRUE(IsShown("jiesuan_view"));
-    EXPECT_TRUE(Gin13Rummy::mIsInGame());
-
-    page = open();
+    ASSERT_TRUE(page && jiesuan_view::mIns);
+    EXPECT_FALSE(page->GetNode()->IsActive()) << "it is covered";
     SayPlayers<gin::game::PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
-    Wait(.5);
-    EXPECT_FALSE(IsOpen("jiesuan_view"));
-    EXPECT_TRUE(page);
+    EXPECT_FALSE(jiesuan_view::mIns);
+    Frame(.05);
+    EXPECT_FALSE(page);
 }
 
 TEST_F(ResultsTest, ATouchBringsBackWhomTheServerPlaysFor) {
