@@ -95,7 +95,7 @@ std::string MalayRyBtnListenerSystem::GetAdvice() const {
     if (!mData.CanPlay()) return "";
     if (!mData.GetTargets().empty()) return text("MALAY_LAY");
     // Chosen before the turn, they would hide that it has come.
-    if (!mData.mSelected.empty() && !mData.isMyFirstTurn) return text("YOUR_TURN") + ": " + text("MALAY_NO_FIT");
+    if (mData.mSelected.size() > 1 && !mData.isMyFirstTurn) return text("YOUR_TURN") + ": " + text("MALAY_NO_FIT");
     return text(mData.isMyFirstTurn ? "MALAY_FIRST" : "MALAY_PLAY");
 }
 

@@ -110,18 +110,18 @@ void MalayRyPlayerSystem::Fresh() {
         ShowNode(parts.watcher, player->IsWatcher());
         parts.cards->GetNode()->SetActive(!player->IsWatcher() && (mData.mIsGameBegin || !mData.GetTable().empty()));
         parts.count->SetText(std::to_string(player->mCardsNum));
-        // Somebody will soon be through.
-        const bool isFew = pos && mData.mIsGameBegin && player->mState == eNormal && !player->IsWatcher() &&
-                           player->mCardsNum < (mData.mIsFourTable ? 6 : 4);
-        if (bool& isWarned = mIsWarned[static_cast<size_t>(pos)]; isFew != isWarned) {
-            isWarned = isFew;
-            auto* blinks = SingleAnimation::Get(parts.count->GetNode());
+        // Somebody will soon be through. Once that is over, the count stays red until the next deal.
+        const bool isFew = pos && player->mCardsNum < (mData.mIsFourTable ? 6 : 4);
+        const bool blinks = isFew && mData.mIsGameBegin && player->mState == eNormal && !player->IsWatcher();
+        auto* ani = SingleAnimation::Get(parts.count->GetNode());
+        if (!blinks) {
+            ani->ClearAni();
+            parts.count->SetColor(isFew ? kWarning : Color::White());
+        } else if (!mBlinks[static_cast<size_t>(pos)]) {
             parts.count->SetColor(Color::White());
-            if (isFew)
-                blinks->ShowAni(ColorTo(parts.count.Get(), kWarning, .5f).SetLoops(-1, eLoop::eYoyo));
-            else
-                blinks->ClearAni();
+            ani->ShowAni(ColorTo(parts.count.Get(), kWarning, .5f).SetLoops(-1, eLoop::eYoyo));
         }
+        mBlinks[static_cast<size_t>(pos)] = blinks;
         if (pos) continue;
         ShowNode(n.trusteeship_tr, player->mIsAuto);
         if (n.gold_txt) n.gold_txt->SetText(Amount(player->Info().gold()));

@@ -23,7 +23,7 @@ private:
 
     MalayRyData& mData;
     std::array<std::unique_ptr<MalayHead>, 4> mHeads;
-    std::array<bool, 4> mIsWarned{};  ///< that few cards are left
+    std::array<bool, 4> mBlinks{};  ///< the count, when few cards are left
 };
 
 }  // namespace cr

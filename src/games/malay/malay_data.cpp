@@ -70,9 +70,9 @@ void MalayRyData::Begin(const MalayCards& cards, int turnTime) {
     mBoomNums = 1;
     mIsGameBegin = true;
     isMyFirstTurn = !TryOut::IsOn(PlayMethodType::Play_MalayRy_4);  // its hands begin with anything
-    mIsPlayStage = mIsSortedBySuit = false;
+    mIsPlayStage = false;
     SetTurn("");
-    Sort();
+    if (!mHand.empty()) Sort();
     for (auto& player : mPlayers) {
         player.mState = MalayRyPlayerData::eNormal;
         const size_t dealt = IsWatcher() ? MalayGame::kDealt : mHand.size();
@@ -189,7 +189,7 @@ bool MalayRyData::CanPlay() const {
 }
 
 void MalayRyData::FreshHints() {
-    mHints = mIsGameBegin && !HasFolded() ? MalayRyHints(mHand, mTable, isMyFirstTurn) : MalayRyHints();
+    mHints = mIsGameBegin && !mHasLaid && !HasFolded() ? MalayRyHints(mHand, mTable, isMyFirstTurn) : MalayRyHints();
     mShownHints = 0;
 }
 
@@ -227,6 +227,7 @@ std::map<int, std::vector<MalayRyTableItem>> MalayRyData::GetTargets() const {
 }
 
 void MalayRyData::Sort() {
+    mSelected.clear();
     mIsSortedBySuit = !mIsSortedBySuit;
     const auto key = [this](CardValue card) {
         const int suit = GinVodiUtil::GetSuit(card), rank = GinVodiUtil::GetRank(card);

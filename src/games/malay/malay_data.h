@@ -66,7 +66,7 @@ public:
 
     std::string mTurnRoleId;
     int mTurnNumber = -1;
-    bool mHasLaid = false;  ///< in the own turn, which is over with it
+    bool mHasLaid = false;  ///< the player has, since the turn was given: it is over with that
     void SetTurn(std::string_view role, int number = -1);
     bool IsMyTurn() const;
 
@@ -102,7 +102,7 @@ public:
     /// Where the selection can go, by the places on the table.
     std::map<int, std::vector<MalayRyTableItem>> GetTargets() const;
 
-    void Sort();  ///< by suits and by ranks in turn
+    void Sort();  ///< by suits and by ranks in turn, each deal too; nothing stays selected
     bool mIsSortedBySuit = false;
 
 private:

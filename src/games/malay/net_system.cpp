@@ -86,7 +86,7 @@ struct MalayRyNetSystem::Messages : SeatedMessages<MalayRyNetSystem, kCards> {
         if (m->status()) {
             t.mData.isMyFirstTurn = false;
             isLaid = Lay(t, *self, *m);
-            if (isLaid) t.mData.mHasLaid = t.mData.IsMyTurn();
+            t.mData.mHasLaid |= isLaid;
         }
         t.mData.FreshHints();
         Tell(eMsg::eFreshPlayer);

@@ -428,6 +428,55 @@ TEST_F(MalayRound, PointsAndHintsBeginAnewWithEachTry) {
     hint();
     EXPECT_EQ(hint(), second);
     EXPECT_EQ(marked(), second) << "while others play";
+
+    SayTurn();
+    Lay(second, 0);
+    SayStick(0, Row(second));
+    robot.Do("click btnHint_tr");
+    EXPECT_TRUE(Now().mSelected.empty()) << "the turn is over";
+    SayTurn(kOther);
+    EXPECT_EQ(hint(), first);
+}
+
+TEST_F(MalayRound, EachDealIsSortedTheOtherWay) {
+    const std::string bySuits = "2c 4c 3d", byRanks = "2c 3d 4c";
+    for (auto& hand : {bySuits, byRanks, bySuits}) {
+        SayBegin("3d 4c 2c");
+        EXPECT_EQ(Hand(), hand);
+        Pass(2);
+        SayTurn();
+        SaySettle();
+        SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
+    }
+    SayBegin("3d 4c 2c");
+    Pass(2);
+    Now().Select(Row("2c 4c"));
+    EXPECT_EQ(Robot(*engine).Do("click btnSort_tr"), "ok");
+    EXPECT_EQ(Hand(), bySuits);
+    EXPECT_TRUE(Now().mSelected.empty()) << "all cards lie again";
+}
+
+/// The count of who will soon be through.
+TEST_F(MalayRound, ACountThatBlinkedStaysRedUntilTheNextDeal) {
+    const Text* count =
+        Now().mView->GetNode()->Find<Text>("contentNode/headNode_tr/malayRy_head_1/1/info/surplus/number");
+    ASSERT_TRUE(count);
+    const auto isStill = [&](Color color) {
+        for (int i = 0; i < 8; ++i, Pass(.1))
+            if (count->GetColor() != color) return false;
+        return true;
+    };
+    const std::function<void()> ends[] = {[] { SayFold(S2CFold::Fold, kOther); }, [] { SaySettle(); }};
+    for (auto& end : ends) {
+        SayBegin("4c 5c 6c 9h 9s Kh 7d");
+        SayTurn(kOther);
+        EXPECT_TRUE(isStill(Color::White()));
+        SayRivalStick(0, Row("7s 8s 9s"));
+        EXPECT_FALSE(isStill(count->GetColor()));
+        end();
+        EXPECT_TRUE(isStill({1, .36f, .3f, 1}));
+        SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
+    }
 }
 
 /// Who is out reads what leaving costs, and pays that.
