@@ -11,6 +11,7 @@
 #include "contracts/game_malay.pb.h"
 #include "contracts/game_redblack.pb.h"
 #include "contracts/game_table.pb.h"
+#include "contracts/role_shop.pb.h"
 #include "core/android_back.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
@@ -827,6 +828,23 @@ TEST_P(Ways, TheNextRoundIsSeenAtRummy) {
     EXPECT_FALSE(isAsked());
     player.Do("key back");
     EXPECT_TRUE(Passes(isAsked, 5));
+}
+
+/// The player has asked for it in the store, which has closed meanwhile.
+TEST_P(Ways, APurchaseGoesOnOverTheNextRound) {
+    if (!ClosesPages()) GTEST_SKIP() << "everything stays";
+    Sit();
+    ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+    gin::role::QuestBuy ask;
+    ask.set_produceid("gold_1");
+    GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_QUEST_BUY, ask);
+    ASSERT_TRUE(Passes([] { return IsShown("purchase_sheet"); }));
+    BeginNextRound();
+    Wait(1);
+    EXPECT_TRUE(IsShown("purchase_sheet"));
+    const int64_t gold = GetGold();
+    Click("purchase_sheet/ViewNode_tr/buy_tr");
+    EXPECT_TRUE(Passes([&] { return GetGold() > gold + 50'000; }));
 }
 
 TEST_P(Ways, TheKeyClosesWhatLiesOnTheTableAndKeepsTheSeat) {
