@@ -160,20 +160,42 @@ TEST_F(Rummy13Test, WhoLeavesPaysAndTheLastOneWins) {
     EXPECT_EQ(other.over.totalwin(), 38 * point);
 }
 
-TEST_F(Rummy13Test, WhoLeavesAfterTheAnnouncementPaysIfOthersWait) {
+/// Nobody pays for a round that never comes.
+TEST_F(Rummy13Test, WhoLeavesAfterTheAnnouncementPaysForTheRoundThatComes) {
     Crowd(0);
-    for (const int game : {2, 5}) {
-        Player a(*this, "a", game), b(*this, "b", game);
-        a.SitDown(), b.SitDown();
-        Until({&a, &b}, [&] { return a.heard[CMD_S2C_GAME_NOTIFY_BEGIN] && b.heard[CMD_S2C_GAME_NOTIFY_BEGIN]; });
-        const int64_t mine = GetGold(a), theirs = GetGold(b), bet = a.match.game_detail().point2glod();
-        a.game->Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
-        Until({&b}, [&] { return b.heard[CMD_S2C_GAME_RIVAL_LEAVE]; });
-        EXPECT_EQ(GetGold(a), mine - (game == 5 ? bet : 20 * bet));
+    struct Case {
+        int game;
+        bool isPrivate, comes;
+    };
+    for (const Case c : {Case{2, false, true},
+                         {2, false, false},
+                         {5, false, true},
+                         {5, false, false},
+                         {2, true, true},
+                         {2, true, false}}) {
+        SCOPED_TRACE(fmt::format("game {}, private: {}, comes: {}", c.game, c.isPrivate, c.comes));
+        Player first(*this, "a", c.game), second(*this, "b", c.game), last(*this, "c", c.game);
+        first.SitDown(c.isPrivate);
+        const int64_t table = c.isPrivate ? first.match.gameid() : 0;
+        second.SitDown(table), last.SitDown(table);
+        if (c.isPrivate) first.game->Send(CMD_C2S_GAME_PRIVATE_GAME_BEGIN, gin::game::PrivateGameBegin());
+        Until({&first, &second, &last}, [&] { return last.heard[CMD_S2C_GAME_NOTIFY_BEGIN]; });
+        const int64_t gold = GetGold(first), others = GetGold(second), bet = first.match.game_detail().point2glod();
+        const int64_t price = c.game == 5 ? bet : 20 * bet;
+        first.game->Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
+        Until({&last}, [&] { return last.heard[CMD_S2C_GAME_RIVAL_LEAVE]; });
+        EXPECT_EQ(GetGold(first), gold - price);
+        if (!c.comes) second.game->Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
+        Until({&last}, [&] { return last.heard[CMD_S2C_GAME_RIVAL_LEAVE] == (c.comes ? 1 : 2); });
+        all->GetHost().Advance(5);
+        last.Listen();
+        EXPECT_EQ(last.heard[CMD_S2C_GAME_BEGIN], c.comes);
+        EXPECT_EQ(last.heard[CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE], c.isPrivate && !c.comes);
+        EXPECT_EQ(GetGold(first), c.comes ? gold - price : gold);
+        if (!c.comes) EXPECT_EQ(GetGold(second), others);
         GetTruth();
-        b.game->Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
-        Until({&b}, [&] { return b.heard[CMD_S2C_GAME_QUIT]; });
-        EXPECT_EQ(GetGold(b), theirs);
+        last.game.reset(), second.game.reset();
+        all->GetHost().Do([&] { all->GetTables().CloseForMaintenance(""); });
     }
 }
 

@@ -156,7 +156,8 @@ void Table::TellRound(int seat) {
 void Table::Free(int seat) {
     Stop(seat);
     Cancel(mSeats[seat].reserved);
-    mPurse->Leave(mSeats[seat]);
+    // What is paid before the deal comes back, if there is none.
+    mPhase == eAnnounced&& IsJoinable() ? Hold(seat, 0) : mPurse->Leave(mSeats[seat]);
     if (mSeats[seat].link) mSeats[seat].link->mUser.reset();
     mSeats[seat] = {};
 }
@@ -173,11 +174,12 @@ void Table::Leave(int seat) {
     Free(seat);
     if (isHost && !mIsClosed) {
         const auto seats = std::views::iota(0, static_cast<int>(mSeats.size()));
-        const bool isUnderWay = !IsJoinable() || std::ranges::any_of(seats, [&](int i) { return IsPlaying(i); });
+        const bool isUnderWay =
+            IsAnnounced() || !IsJoinable() || std::ranges::any_of(seats, [&](int i) { return IsPlaying(i); });
         if (!isUnderWay && mPhase != eResting && mPhase != eOver) return EndWithHost();
         mIsHostGone = true;  // first this round or game is won and paid, and its result seen
     }
-    if (!HasPeople() && mPhase != eOver && !IsRunning()) return Close();
+    if (!HasPeople() && mPhase != eOver && !IsRunning() && !IsAnnounced()) return Close();
     if (!wasHere) return Gather();  // others may have waited for them
     TellLeft(left);
     if (wasPlaying) OnLeft();
@@ -258,6 +260,8 @@ void Table::BeginSoon() {
     mNext = After(Pace(AnnounceRound()), [this] {
         mPhase = Count() >= mGame->least ? ePlaying : eOpen;
         if (mPhase == ePlaying) return BeginRound();
+        if (mIsHostGone) return EndWithHost();
+        mPurse->GiveBack();
         --mRound;
         Gather();
     });
