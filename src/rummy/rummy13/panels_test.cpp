@@ -269,13 +269,15 @@ TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
         Tell(eMsg::eClickExitGame);
         Wait(.5);
         EXPECT_EQ(TextAt(kQuestion), fmt::format("If you leave now, {}", c.price));
+        EXPECT_THAT(TextAt("game_view/firstView_tr/WaitRival_txt"), testing::HasSubstr("begins soon"));
         for (auto* role : {kOther, kThird}) {
             gin::game::LeaveTable leave;
             leave.set_id(role);
             Say(CMD_S2C_GAME_RIVAL_LEAVE, leave);
         }
-        Wait(.5);
+        Wait(.6);
         EXPECT_THAT(TextAt(kQuestion), testing::HasSubstr("nothing"));
+        EXPECT_THAT(TextAt("game_view/firstView_tr/WaitRival_txt"), testing::HasSubstr("Waiting"));
         Click("btnSure_tr");
         EXPECT_FALSE(Gin13Rummy::mIsInGame());
         Wait(1);

@@ -528,7 +528,8 @@ void game_view::ShowWaitRivalText() {
                                             : "";
     auto show = [text, given, seats = RummyGame::CountSeats(), dots = 0]() mutable {
         const auto* game = IGameData::Get();
-        const std::string words = given.empty() ? WaitingWords::Of(game ? game->GetPlayerCount() : 0, seats) : given;
+        const int players = game ? game->GetPlayerCount() : 0;
+        const std::string words = given.empty() || players < 2 ? WaitingWords::Of(players, seats) : given;
         text->SetText(words + std::string(static_cast<size_t>(dots), '.'));
         dots = (dots + 1) % 4;
     };
