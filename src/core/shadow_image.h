@@ -28,12 +28,14 @@ public:
     void Build(Mesh& mesh) override;
     void OnLateUpdate() override;
 
+protected:
+    static inline float mPlan = 1.672f;
+    static inline RangeRect mRect;
+
 private:
     static bool IsOnTable(Vec3 p) { return mRect.isInRange(p.x, p.z); }
     static inline bool needShadow = false;
-    static inline float mPlan = 1.672f;
     static inline Vec3 mLightDir{-.5f, -.9f, .1f};
-    static inline RangeRect mRect;
 
     Vec3 prePos{0};
     bool isDefaultQuad = false;

@@ -8,6 +8,7 @@
 #include "engine/picture.h"
 #include "engine/renderer.h"
 #include "engine/testing.h"
+#include "table/flight.h"
 
 namespace cr {
 namespace {
@@ -53,6 +54,37 @@ TEST(TableScene, TheWholeTableIsSeenOnEveryScreen) {
         SingleBase::ReleaseAll();
         MonoSingletonBase::ReleaseAll();
     }
+}
+
+TEST(TableScene, TheShadowOfAFlyingCardRunsAlongOnTheFelt) {
+    Engine engine(EngineConfig{});
+    RegisterCoreWidgets();
+    auto* scene = SceneUIInfoMgr::Instance();
+    scene->SetRig(scene->mCameraPos(), scene->mSceneInfo().mCamGameForward);
+    const auto& places = scene->mScenePos();
+    Node* table = Node::Create("table");
+    table->SetLocalScale(1 / kPixelsPerUnit);
+    Node* card = Node::CreateRect("card", table, {113, 163});
+    GameViewUtil::SetWorldPos(places[static_cast<size_t>(e3DPos::pos2_cardPos2)], card);
+    FlyTo(card, places[static_cast<size_t>(e3DPos::pilePos)], .5f);
+    for (float seconds : {.5f, .3f}) CastShadow(card, seconds);
+    EXPECT_EQ(card->GetChildCount(), 1) << "one for a card that is sent elsewhere on its way";
+    for (int i = 0; i < 5; ++i) engine.Frame(.03);
+    Mesh mesh;
+    Node* shadow = card->GetChild(0);
+    shadow->Get<Image>()->Build(mesh);
+    ASSERT_FALSE(mesh.vertices.empty());
+    Vec3 middle(0);
+    for (const Vertex& v : mesh.vertices) {
+        const Vec3 at = shadow->ToWorld(v.position);
+        EXPECT_NEAR(at.y, 0, .01f);
+        middle += at / static_cast<float>(mesh.vertices.size());
+    }
+    EXPECT_LT(middle.z, card->GetPosition().z - .1f) << "it is seen below the card";
+    for (int i = 0; i < 6; ++i) engine.Frame(.03);
+    EXPECT_EQ(card->GetChildCount(), 0);
+    SingleBase::ReleaseAll();
+    MonoSingletonBase::ReleaseAll();
 }
 
 }  // namespace

@@ -368,10 +368,10 @@ void MalayRyDeskSystem::Deal() {
     const float middle = area->GetRect().Center().y;
     for (size_t i = 0; i < hand.size(); ++i) {
         const Place place{area, {GetHandX(i, hand.size()), middle}};
+        mPlaces[hand[i]] = place;  // it has a way of its own there
         Put(hand[i], place, static_cast<int>(i));
         Node* card = mCards.GetSingleCard(hand[i]);
         if (!card) continue;
-        KillTweens(card);
         card->SetLocalScale(1);
         card->SetLocalPosition({kFrom, middle, 0});
         card->SetLocalEuler({0, 180, 0});

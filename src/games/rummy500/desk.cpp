@@ -317,6 +317,7 @@ void Rummy500DeskSystem::Dispatch(CardValue value) {
     if (!card || !mData.mGameBeginData) return mCards.ReleaseCard(value);
     KillTweens(card);
     MoveTo(card, GetSource(), kFlight);
+    CastShadow(card, kFlight);
     ScaleTo(card, Vec3(.3f), kFlight);
     // It may have come back to the table on its way.
     After(kFlight, [self = Ref(this), value] {
@@ -389,6 +390,7 @@ void Rummy500DeskSystem::FlyBack(int pos) {
     card->SetPosition(top->GetPosition());
     card->SetLocalScale(.62f);
     ScaleTo(card, Vec3(.3f), kFlight);
+    CastShadow(card, kFlight);
     MoveTo(card, head->GetPosition(), kFlight).OnComplete([n = Ref(card)] {
         if (n) n->Destroy();
     });

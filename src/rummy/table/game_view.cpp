@@ -33,6 +33,7 @@
 #include "rummy/table/table_places.h"
 #include "rummy/table/throw_card.h"
 #include "rummy/table/turn_advice.h"
+#include "table/flight.h"
 #include "table/table_view.h"
 #include "table/tutorial.h"
 #include "table/waiting_words.h"
@@ -449,6 +450,7 @@ void game_view::PickCard() {
                    }).SetOwner(n);
     mPickFlight_.OnComplete(land);
     SingleAnimation::Get(n)->ShowAni(mPickFlight_);
+    CastShadow(n, .3f);
     FreshPokes(-1);  // the others make room
     n->SetAsFirst();
 }

@@ -81,6 +81,7 @@ void GinTableModel::DoCardAni(GinVodiMono* card) {
     Sequence flight;
     flight.Append(FlyTo(n, to, kFlight, true)).Join(ScaleTo(n, Vec3(1), kFlight));
     SingleAnimation::Get(n)->ShowAni(flight);
+    CastShadow(n, kFlight);
 }
 
 void GinTableModel::RivalPickCard() {
@@ -115,6 +116,7 @@ void GinTableModel::RivalPickCard() {
     auto* head = mView->mGameHead()->GetHeadInfoByPos(player->GetPos());
     if (game->isRebuild() || !head) return arrive();
     SingleAnimation::Get(card)->ShowAni(FlyTo(card, head->mCardPos, .5f).OnComplete(arrive));
+    CastShadow(card, .5f);
 }
 
 void GinTableModel::CheckTableFirstCard(CardValue value) {
