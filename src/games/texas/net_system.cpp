@@ -238,12 +238,10 @@ struct TexasNetSystem::Messages : SeatedMessages<TexasNetSystem, poker_view::kBo
     }
     static void PrepareNextRound(T&, const Got<gin::game::PrepareNextRound>& m) { NextHand(m->players()); }
 
-    /// Who is led out has his seat until he says goodbye.
     static void Prompt(T& t, const S2CMsgData& data) {
         gin::common::CommonPrompt prompt;
         if (!data.Read(prompt)) return LogError("a prompt is damaged");
         const int why = prompt.promptno();
-        t.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
         if (why == ServerError::eTooPoor) return TableMessages::NoMoney(t, data);
         if (why == ServerError::eAbsent)
             return NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_TRUSTEESHIP_QUIT, "", 0, 0));
@@ -316,6 +314,11 @@ std::string_view TexasNetSystem::GetWhyPoor() const {
     const auto& buyIn = HoldemTable().mAutoBuyIn;
     if (!buyIn || buyIn->changedstate()) return {};
     return HoldemTable().GetRest() >= buyIn->minbetchip() ? "TEXAS_NO_CHIPS" : "";
+}
+
+/// Who is led out, whatever the reason, has his seat until he says goodbye.
+void TexasNetSystem::LeaveTable() {
+    TableWeb::Leave(true);
 }
 
 void TexasNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) {

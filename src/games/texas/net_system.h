@@ -23,6 +23,7 @@ public:
     bool IsFull() const override;
     std::string_view GetWhyPoor() const override;
     int64_t GetSpareGold() const override;
+    void LeaveTable() override;
     void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;
 
 private:

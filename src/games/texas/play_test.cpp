@@ -194,18 +194,25 @@ TEST_F(TexasPlay, AHandWonAtShowDownAndOneBecauseAllFolded) {
 }
 
 /// A prompt's own number says why, and its message may have no error.
-TEST_F(TexasPlay, WhoIsLedOutByAPromptKeepsNoSeat) {
-    for (auto [number, words] :
-         {std::pair{170, "SERVER_ERROR_170"}, {187, "OVERTIME_tips_2"}, {166, "TIPS_LACK_GOLD_2"}}) {
-        SCOPED_TRACE(number);
+TEST_F(TexasPlay, WhoIsLedOutKeepsNoSeat) {
+    struct {
+        eMsgId id;
+        int prompt;
+        const char* words;
+    } cases[] = {
+        {CMD_S2C_COMMON_PROMPT, 170, "SERVER_ERROR_170"},      {CMD_S2C_COMMON_PROMPT, 187, "OVERTIME_tips_2"},
+        {CMD_S2C_COMMON_PROMPT, 166, "TIPS_LACK_GOLD_2"},      {CMD_S2C_GAME_TRUSTEESHIP_QUIT, 0, "OVERTIME_tips_2"},
+        {CMD_S2C_GAME_NO_ENOUGH_MONEY, 0, "TIPS_LACK_GOLD_2"}, {CMD_S2C_GAME_MATCH_TIMEOUT, 0, "LOBBY_22"}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(fmt::format("{} {}", MsgName(c.id), c.prompt));
         Enter();
         ASSERT_TRUE(Passes([&] { return IsMyMove(); }));
         gin::common::CommonPrompt prompt;
-        prompt.set_promptno(number);
-        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_COMMON_PROMPT, *Encode(prompt)));
+        prompt.set_promptno(c.prompt);
+        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(c.id, *Encode(prompt)));
         EXPECT_FALSE(GameLobby::InGame());
-        EXPECT_TRUE(Passes([&] { return !GetTruth().table; })) << "he plays on unseen";
-        EXPECT_EQ(Robot(*engine).Do(fmt::format("wait text \"{}\" 1", Localization::GetStr(words))), "ok");
+        EXPECT_TRUE(Until([&] { return !GetTruth().table; }, .01)) << "he plays on unseen";
+        EXPECT_EQ(Robot(*engine).Do(fmt::format("wait text \"{}\" 1", Localization::GetStr(c.words))), "ok");
         UIManager::Instance()->CloseAll(false);
     }
 }
