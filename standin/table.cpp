@@ -156,8 +156,10 @@ void Table::TellRound(int seat) {
 void Table::Free(int seat) {
     Stop(seat);
     Cancel(mSeats[seat].reserved);
-    // What is paid before the deal comes back, if there is none.
-    mPhase == eAnnounced&& IsJoinable() ? Hold(seat, 0) : mPurse->Leave(mSeats[seat]);
+    if (mPhase == eAnnounced && IsJoinable())
+        Hold(seat, 0);  // what is paid before the deal comes back, if there is none
+    else
+        mPurse->Leave(mSeats[seat]);
     if (mSeats[seat].link) mSeats[seat].link->mUser.reset();
     mSeats[seat] = {};
 }
