@@ -65,11 +65,8 @@ void AndroidBackInvoke::DoBack() {
 
 void AndroidBackCheck::OnUpdate() {
     const Input& input = Engine::Get().GetInput();
-    const bool isDown = input.IsKeyDown(eKeyBack), isReleased = input.IsKeyReleased(eKeyBack);
-    if (!isDown && !isReleased) return;
-    const Ref<IMsg> front = AndroidBackInvoke::GetFront();
-    if (isDown) mMeant = input.HasJustCome(NodeOf(front)) ? nullptr : front;
-    if (isReleased && mMeant == front) AndroidBackInvoke::DoBack();
+    if (input.IsKeyReleased(eKeyBack) && !input.HasJustCome(NodeOf(AndroidBackInvoke::GetFront())))
+        AndroidBackInvoke::DoBack();
 }
 
 }  // namespace cr

@@ -24,13 +24,10 @@ private:
     std::vector<Ref<IMsg>> ms;
 };
 
-/// Looks for the key, which is for what lay in front when it went down, unless that had only just come up.
+/// Looks for the key. It isn't meant for what has just come to the front.
 class AndroidBackCheck : public Component {
 public:
     void OnUpdate() override;
-
-private:
-    Ref<IMsg> mMeant;
 };
 
 }  // namespace cr

@@ -210,29 +210,21 @@ TEST_F(Start, TheBackKeyAsksTheNewestFirst) {
     EXPECT_TRUE(engine->IsQuitting());
 }
 
-/// What has just come up, or opens below the finger, takes no key that was meant for something else.
-TEST_F(Start, TheBackKeyIsForWhatHasBeenSeen) {
+TEST_F(Start, TheBackKeyIsNotForWhatHasJustComeUp) {
     struct Page : Component, IMsg {
         int asked = 0;
         bool HandleMsg(int, eMsg, const Extra&) override { return ++asked; }
     };
     GameEnter::LaunchMainLogic(GameEnter::eInternet, PublishType::Editor, {});
     Frame();
-    auto *below = Node::Create("below")->Add<Page>(), *page = Node::Create("page")->Add<Page>();
-    AndroidBackInvoke::Regist(below);
-    engine->GetInput().Arrives(below->GetNode());
+    auto* page = Node::Create("page")->Add<Page>();
+    AndroidBackInvoke::Regist(page);
+    engine->GetInput().Arrives(page->GetNode());
     Back();
-    EXPECT_EQ(below->asked, 0);
+    EXPECT_EQ(page->asked, 0);
     for (int i = 0; i < 10; ++i) Frame();
     Back();
-    EXPECT_EQ(below->asked, 1);
-
-    engine->GetInput().KeyDown(eKeyBack);
-    Frame();
-    AndroidBackInvoke::Regist(page);
-    engine->GetInput().KeyUp(eKeyBack);
-    Frame();
-    EXPECT_EQ(below->asked + page->asked, 1);
+    EXPECT_EQ(page->asked, 1);
 }
 
 // --- Logs

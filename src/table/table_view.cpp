@@ -10,6 +10,7 @@
 #include "lobby/entry_util.h"
 #include "lobby/view_parts.h"
 #include "table/scene.h"
+#include "table/tutorial.h"
 
 namespace cr {
 
@@ -108,10 +109,15 @@ void CloseOverTable(const UIBase* table, std::initializer_list<const char*> page
     auto* ui = UIManager::Instance();
     for (const char* page : pages)
         if (const Node* view = ui->UiParent()->Find(page)) ui->CloseView(page, view->Get<UIBase>());
-    const std::string name = table ? table->GetNode()->GetName() : "";
-    // A lesson, a purchase and broadcasts go on.
-    if (!pages.size()) ui->CloseAll(false, {name, "noviceGuide_view", "purchase_sheet", "horseLamp_view"});
     if (table) Engine::Get().GetInput().Arrives(table->GetNode());
+}
+
+void CloseAllOverTable(const UIBase* table) {
+    if (table && Tutorial::IsInTutorial()) return;
+    // Broadcasts that came during the result are still to be read.
+    UIManager::Instance()->CloseAll(false,
+                                    {table ? table->GetNode()->GetName() : "", "purchase_sheet", "horseLamp_view"});
+    CloseOverTable(table, {});
 }
 
 }  // namespace cr

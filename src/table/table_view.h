@@ -46,8 +46,12 @@ private:
 /// views close.
 void ShowTable(std::string_view view);
 
-/// At rummy, a result and the next round are seen: what lies over the table closes. A press or a key that was meant for
-/// it does nothing to the table. pages: only these; none: all. table: none, if it is made anew.
-void CloseOverTable(const UIBase* table, std::initializer_list<const char*> pages = {});
+// At rummy, a result and the next round are seen: what lies over the table closes. A press or a key that was meant for it
+// does nothing to the table.
+
+/// Before the result.
+void CloseOverTable(const UIBase* table, std::initializer_list<const char*> pages);
+/// For the next round, unless it is a lesson's; a payment that has begun goes on. table: none, if it is made anew.
+void CloseAllOverTable(const UIBase* table);
 
 }  // namespace cr

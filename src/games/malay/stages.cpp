@@ -84,7 +84,7 @@ struct NextRoundStage : MalayStage<eGameReBegin> {
     bool CanRepeat() const override { return true; }  // who waits may go to another table
     void begin() override {
         Tell(eMsg::eMalayRyCloseDownPage);
-        CloseOverTable(View());
+        CloseAllOverTable(View());
         mTable.RstData();
         if (View()) {
             View()->CloseMenu();

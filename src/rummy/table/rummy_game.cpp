@@ -86,7 +86,7 @@ void RummyGame::ConnectTable() {
 }
 
 void RummyGame::EnterGameAction() {
-    CloseOverTable(nullptr);  // the views first: they give the cards back to the cache
+    CloseAllOverTable(nullptr);  // the views first: they give the cards back to the cache
     GinVodiMonoUtil::StaticRelease();
     RotateToLobby();
     if (mStage_) mStage_->EndStage();
