@@ -29,10 +29,7 @@ void ExpectNoSecrets(const std::string& log) {
     EXPECT_FALSE(std::regex_search(log, std::regex("[PT][0-9a-f]{48}|obfuscatedAccountId")));
 }
 
-class Purchases : public Servers, public testing::Test {
-protected:
-    /// Offers do not come before that.
-};
+class Purchases : public Servers, public testing::Test {};
 
 TEST_F(Purchases, OneSitting) {
     Shopper client(*this);
