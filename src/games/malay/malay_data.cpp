@@ -66,6 +66,7 @@ void MalayRyData::Begin(const MalayCards& cards, int turnTime) {
             mHand.push_back(RemoveExtensionData(card));
     mTable.clear();
     mMarks.clear();
+    mHints = {};  // the first turn brings some
     mTurnTime = std::clamp(turnTime, 0, kLongest);
     mBoomNums = 1;
     mIsGameBegin = true;

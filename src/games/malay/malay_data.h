@@ -66,7 +66,7 @@ public:
 
     std::string mTurnRoleId;
     int mTurnNumber = -1;
-    bool mHasLaid = false;  ///< the player has, since the turn was given: it is over with that
+    bool mHasLaid = false;  ///< in the own turn, which is over with it
     void SetTurn(std::string_view role, int number = -1);
     bool IsMyTurn() const;
 

@@ -86,7 +86,7 @@ struct MalayRyNetSystem::Messages : SeatedMessages<MalayRyNetSystem, kCards> {
         if (m->status()) {
             t.mData.isMyFirstTurn = false;
             isLaid = Lay(t, *self, *m);
-            t.mData.mHasLaid |= isLaid;
+            if (isLaid) t.mData.mHasLaid = t.mData.IsMyTurn();
         }
         t.mData.FreshHints();
         Tell(eMsg::eFreshPlayer);

@@ -395,7 +395,7 @@ TEST_F(MalayRound, NeedsNoServerToBeLookedAt) {
 
 /// Marked is what could be laid: the chosen cards, if they fit somewhere, else the first hint.
 TEST_F(MalayRound, PointsAndHintsBeginAnewWithEachTry) {
-    SayBegin("4c 5c 6c 9h 10h Jh Kd 2s");
+    SayBegin("4c 5c 6c 9h 10h Jh Kd 2s 2d 2h");
     SayTurn();
     Robot robot(*engine);
     const auto marked = [] {
@@ -436,6 +436,21 @@ TEST_F(MalayRound, PointsAndHintsBeginAnewWithEachTry) {
     EXPECT_TRUE(Now().mSelected.empty()) << "the turn is over";
     SayTurn(kOther);
     EXPECT_EQ(hint(), first);
+
+    SayTurn();
+    Lay(first, 1);
+    SayTurn(kOther);
+    SayStick(1, Row(first));
+    EXPECT_EQ(robot.Do("click btnHint_tr"), "ok");
+    EXPECT_FALSE(Now().mSelected.empty()) << "the answer came after the next turn";
+
+    SaySettle();
+    SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
+    SayBegin("4c 5c 6c 9h 10h Jh Kd 2s");
+    Pass(3);
+    EXPECT_EQ(marked(), "") << "no turn yet";
+    robot.Do("click btnHint_tr");
+    EXPECT_TRUE(Now().mSelected.empty());
 }
 
 TEST_F(MalayRound, EachDealIsSortedTheOtherWay) {
