@@ -7,20 +7,13 @@
 #include "boot/pack_list.h"
 #include "boot/pool_init.h"
 #include "boot/single_down_load.h"
-#include "core/msg_mgr.h"
+#include "core/ear.h"
 #include "engine/pack.h"
 
 namespace cr {
 namespace {
 
 using testing::ElementsAre;
-
-struct Ready : IMsg {
-    int count = 0;
-    Ready() { MsgMgr::Instance()->Regist(eMsg::eUpdateResAndLoadRes, this); }
-    ~Ready() { MsgMgr::Instance()->UnRegist(eMsg::eUpdateResAndLoadRes, this); }
-    bool HandleMsg(int, eMsg, const Extra&) override { return ++count; }
-};
 
 class AssetTest : public BootTest {
 protected:
@@ -44,9 +37,9 @@ TEST_F(AssetTest, EveryNameFindsItsAssetWhereverItLies) {
         SCOPED_TRACE(packs);
         BeginWithPacks();
         if (packs) {
-            Ready ready;
+            Ear ready(eMsg::eUpdateResAndLoadRes);
             AssetBundleManager::Instance()->Initialize();
-            ASSERT_TRUE(Until([&] { return ready.count > 0; }));
+            ASSERT_TRUE(Until([&] { return ready.heard > 0; }));
         } else {
             engine.reset();
             EngineConfig c;
@@ -94,9 +87,9 @@ TEST_F(AssetTest, DamagedPacksBringTheDialogAndNoEndlessLoading) {
         std::filesystem::remove(folder / "data/AssetBundle/" + c.pack);
         if (c.bytes) folder.Write(std::string("data/AssetBundle/") + c.pack, c.bytes);
         ASSERT_TRUE(Start());
-        Ready ready;
+        Ear ready(eMsg::eUpdateResAndLoadRes);
         AssetBundleManager::Instance()->Initialize();
-        EXPECT_TRUE(Until([&] { return IsDialogShown() && ready.count == c.goesOn; }));
+        EXPECT_TRUE(Until([&] { return IsDialogShown() && ready.heard == c.goesOn; }));
     }
 }
 

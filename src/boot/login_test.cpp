@@ -8,6 +8,7 @@
 #include "boot/file_cache.h"
 #include "boot/loading_view.h"
 #include "boot/login_rig.h"
+#include "core/ear.h"
 #include "core/event_listener.h"
 #include "engine/store.h"
 
@@ -86,15 +87,10 @@ TEST_F(LoginTest, OneAttemptAtATime) {
     ASSERT_TRUE(Until([&] { return lobby.entered == 1; }));
     login.Login(eGuist);
     // The outcome itself may lead to the next attempt.
-    struct Again : IMsg {
-        bool HandleMsg(int, eMsg, const Extra&) override {
-            LoginMgr::Instance()->Login(eGuist);
-            return false;
-        }
-    } again;
-    MsgMgr::Instance()->Regist(eMsg::eEnterLobbyFail, &again);
-    LobbySays(1);
-    MsgMgr::Instance()->UnRegist(eMsg::eEnterLobbyFail, &again);
+    {
+        Ear again(eMsg::eEnterLobbyFail, [](auto&) { LoginMgr::Instance()->Login(eGuist); });
+        LobbySays(1);
+    }
     ASSERT_TRUE(Until([&] { return lobby.entered == 2; }));
     EXPECT_TRUE(lobby.mWebStateCallBack);
     EXPECT_EQ(Asked().size(), 2u);
@@ -362,20 +358,14 @@ TEST_F(LoginTest, FacebookIsAskedOnceAWeek) {
     EXPECT_FALSE(engine->GetStore().Has("AVATAURL"));
     EXPECT_FALSE(std::filesystem::exists(data / "cache/facebookcache.txt"));
 
-    struct Friends : IMsg {
-        std::vector<std::string> ids;
-        bool HandleMsg(int, eMsg, const Extra& extra) override {
-            ids = *extra.As<std::vector<std::string>>();
-            return true;
-        }
-    } friends;
-    MsgMgr::Instance()->Regist(eMsg::eFaceBookFriends, &friends);
+    std::vector<std::string> friends;
+    Ear ear(eMsg::eFaceBookFriends, [&](const Extra& extra) { friends = *extra.As<std::vector<std::string>>(); });
     login.GetFriendsList();
-    EXPECT_EQ(friends.ids, (std::vector<std::string>{"1", "2"}));
-    friends.ids.clear();
+    EXPECT_EQ(friends, (std::vector<std::string>{"1", "2"}));
+    friends.clear();
     network.ready = false;
     login.GetFriendsList();
-    EXPECT_TRUE(friends.ids.empty());
+    EXPECT_TRUE(friends.empty());
     Platform::Set({});
 }
 

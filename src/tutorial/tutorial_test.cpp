@@ -5,6 +5,7 @@
 
 #include "contracts/common.pb.h"
 #include "core/android_back.h"
+#include "core/ear.h"
 #include "core/event_listener.h"
 #include "core/room_hooks.h"
 #include "engine/assets.h"
@@ -133,19 +134,14 @@ TEST_F(LessonTest, IsOfferedOnce) {
             UIManager::Instance()->OpenView("firstGuide_view", {PlayMethodType::Play_13});
             Pass(1);
         }
-        struct : IMsg {
-            bool HandleMsg(int, eMsg, const Extra& extra) override {
-                answers += Read<eMsg::eReCallPlayNow>(extra) ? "play " : "learn ";
-                return false;
-            }
-            std::string answers;
-        } tile;
-        MsgMgr::Instance()->Regist(eMsg::eReCallPlayNow, &tile);
+        std::string answers;
+        Ear tile(eMsg::eReCallPlayNow,
+                 [&](const Extra& extra) { answers += Read<eMsg::eReCallPlayNow>(extra) ? "play " : "learn "; });
         const std::string button = learns ? "firstGuide_view/ViewNode_tr/bg/btn_tr" : "skip_tr";
         EXPECT_EQ(Click(button), "ok");
         Click(button);
         Pass(1);
-        EXPECT_EQ(tile.answers, learns ? "learn " : "play ");
+        EXPECT_EQ(answers, learns ? "learn " : "play ");
         EXPECT_EQ(Tutorial::IsInTutorial(), learns);
         EXPECT_EQ(isDue(), learns) << "the client could end now";
         Tutorial::ReleaseInsData();

@@ -1,26 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "core/android_back.h"
+#include "core/ear.h"
 #include "lobby/game_choice.h"
 #include "rummy/rummy13/scripted_table.h"
 
 namespace cr {
 namespace {
-
-/// Counts a message; may do something at it.
-struct Ear : IMsg {
-    explicit Ear(eMsg id, std::function<void()> then = {}) : id(id), then(std::move(then)) {
-        MsgMgr::Instance()->Regist(id, this);
-    }
-    bool HandleMsg(int, eMsg, const Extra&) override {
-        ++heard;
-        if (then) then();
-        return false;
-    }
-    eMsg id;
-    std::function<void()> then;
-    int heard = 0;
-};
 
 class GameView : public testing::Test {
 protected:
@@ -240,17 +226,17 @@ TEST_F(GameView, NothingIsLeftWhenItCloses) {
             close();
         },
         [&] {  // from inside the messages of a turn, its warning, a pick that lands
-            Ear ear(eMsg::eTurnTimeWarn, close);
+            Ear ear(eMsg::eTurnTimeWarn, [&](auto&) { close(); });
             t.Turn(0, 57);
             t.Pass(18);
         },
         [&] {
-            Ear ear(eMsg::eFreshCards, close);
+            Ear ear(eMsg::eFreshCards, [&](auto&) { close(); });
             Pick(44);
             t.Pass(1);
         },
         [&] {
-            Ear ear(eMsg::eShowGinKnock, close);
+            Ear ear(eMsg::eShowGinKnock, [&](auto&) { close(); });
             view->DisableAllTableThing();
         },
     };
