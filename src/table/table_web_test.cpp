@@ -88,24 +88,18 @@ protected:
         NetMgr::Instance()->CloseGameWeb();
     }
     static std::string Take() { return std::exchange(sLog, {}); }
-    static gin::game::RoomChat Says(const char* role, const char* text) {
-        gin::game::RoomChat chat;
-        chat.set_id(role);
-        chat.set_messagecontext(text);
-        return chat;
-    }
 };
 
 TEST_F(LittleTable, HearsWhatAllTablesAreTold) {
     mTold.clear();
-    Say(CMD_S2C_GAME_CHAT, Says(kOther, "Hello"));
+    SayChat(kOther, "Hello");
     EXPECT_EQ(Told({eMsg::eShowGameChatPop, eMsg::eRadioTableMsg}), "1033 1097 ");
     mTold.clear();
-    Say(CMD_S2C_GAME_CHAT, Says("nobody", "Hello"));
+    SayChat("nobody", "Hello");
     EXPECT_EQ(Told({eMsg::eShowGameChatPop, eMsg::eRadioTableMsg}), "1033 ");
     People::Get().AddBlackList(kOther);
     mTold.clear();
-    Say(CMD_S2C_GAME_CHAT, Says(kOther, "Hello"));
+    SayChat(kOther, "Hello");
     EXPECT_EQ(Told({eMsg::eShowGameChatPop, eMsg::eRadioTableMsg}), "") << "who is blocked";
     gin::game::SwitchTableRsp other;
     other.set_gameid(77);
@@ -124,7 +118,7 @@ TEST_F(LittleTable, IsLeftOnceOnTheServersWord) {
     EXPECT_EQ(Take(), "left -0 ");
     EXPECT_FALSE(TipsMessage::IsHas("Now discard")) << "what the table said goes with it";
     Say(CMD_S2C_GAME_TRUSTEESHIP_QUIT, gin::common::EmptyMessage());
-    Say(CMD_S2C_GAME_CHAT, Says(kOther, "Hello"));
+    SayChat(kOther, "Hello");
     Tell(eMsg::ePlayStage, 1);
     EXPECT_EQ(Take(), "");
 }
@@ -178,33 +172,29 @@ TEST_F(LittleTable, AsksOnceMoreForARoundThatGoesOnUntold) {
 
 /// Servers tell a lost round again without its times.
 TEST_F(LittleTable, ATurnThatWasHeardBeforeRunsOn) {
-    gin::game::GamePlay play;
-    play.set_game_id(1);
+    standin::Replay replay;
     auto say = [&](int number, bool isLive = true) {
         gin::game::Turn turn;
         turn.set_turn(number);
         turn.set_id(kOther);
-        auto& item = *play.mutable_list()->Add();
-        item.set_inout("out");
-        item.set_role_id("-1");
-        item.mutable_pack()->set_cmd(static_cast<int>(CMD_S2C_GAME_TURN));
-        item.mutable_pack()->set_msg(*Encode(turn));
+        replay.Keep(CMD_S2C_GAME_TURN, *Encode(turn), standin::Replay::All());
         if (isLive) Say(CMD_S2C_GAME_TURN, turn);
     };
+    const auto sayAgain = [&] { Say(CMD_S2C_GAME_PLAY, replay.Tell(0, kSelf, 1)); };
     const auto spent = [] { return TableWeb::Now()->GetTurns().GetSpent(); };
     say(1);
     Wait(3);
     say(2);
     Wait(5);
-    for (int twice = 0; twice < 2; ++twice) Say(CMD_S2C_GAME_PLAY, play);
+    for (int twice = 0; twice < 2; ++twice) sayAgain();
     EXPECT_NEAR(spent(), 5, .01);
     say(3, false);  // while the link was gone
-    Say(CMD_S2C_GAME_PLAY, play);
+    sayAgain();
     EXPECT_NEAR(spent(), 5, .01) << "as old as the silence";
     Wait(2);
-    play.clear_list();
+    replay.Clear();
     say(7, false);  // another round
-    Say(CMD_S2C_GAME_PLAY, play);
+    sayAgain();
     EXPECT_NEAR(spent(), 7, .01);
 
     // Who is started anew has heard the last turn in another life, who only comes to watch has heard none.
@@ -215,7 +205,7 @@ TEST_F(LittleTable, ATurnThatWasHeardBeforeRunsOn) {
         store.SetInt("turnTime", store.GetInt("turnTime") - 5000);
         if (!wasHere) store.SetInt("turnTable", 1);
         EnterTable(PlayMethodType::Play_Texas, 0, wasHere);
-        Say(CMD_S2C_GAME_PLAY, play);
+        sayAgain();
         EXPECT_NEAR(std::min(spent(), 100.f), wasHere ? 5 : 100, .1);
     }
 }
@@ -223,12 +213,9 @@ TEST_F(LittleTable, ATurnThatWasHeardBeforeRunsOn) {
 TEST_F(LittleTable, SendsNothingWhileItsRoundIsToldAgain) {
     gin::game::Turn turn;
     turn.set_id(kOther);
-    gin::game::GamePlay play;
-    auto& item = *play.mutable_list()->Add();
-    item.set_role_id("-1");
-    item.mutable_pack()->set_cmd(static_cast<int>(CMD_S2C_GAME_TURN));
-    item.mutable_pack()->set_msg(*Encode(turn));
-    Say(CMD_S2C_GAME_PLAY, play);
+    standin::Replay replay;
+    replay.Keep(CMD_S2C_GAME_TURN, *Encode(turn), standin::Replay::All());
+    Say(CMD_S2C_GAME_PLAY, replay.Tell(0, kSelf, 1));
     EXPECT_EQ(Take(), "turn:200002(again) ");
     EXPECT_EQ(AllAsked<gin::game::C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).size(), 0u);
     Say(CMD_S2C_GAME_TURN, turn);

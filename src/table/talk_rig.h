@@ -4,6 +4,7 @@
 #include "contracts/game_table.pb.h"
 #include "lobby/entry_rig.h"
 #include "lobby/entry_util.h"
+#include "standin/replay.h"
 #include "table/scene.h"
 #include "table/table_web.h"
 
@@ -30,6 +31,9 @@ protected:
         return false;
     }
 
+    void Pass(double seconds) {
+        for (; seconds > 0; seconds -= .05) Frame(.05);
+    }
     /// wasHere: as the server knows.
     void EnterTable(PlayMethodType game, int stake = 0, bool wasHere = false) {
         auto match = std::make_shared<gin::role::MatchRsp>(MakeMatch(static_cast<int>(game)));
@@ -65,6 +69,24 @@ protected:
     static void SayPlayers(eMsgId id) {
         Say(id, MakePlayers<M>());
     }
+    static void SayChat(const std::string& role, const std::string& text) {
+        gin::game::RoomChat chat;
+        chat.set_id(role);
+        chat.set_messagecontext(text);
+        Say(CMD_S2C_GAME_CHAT, chat);
+    }
+    static void SayLeft(const char* role) {
+        gin::game::LeaveTable left;
+        left.set_id(role);
+        Say(CMD_S2C_GAME_RIVAL_LEAVE, left);
+    }
+    /// From now on the server plays for the own player, or no longer.
+    static void SayAway(bool isAway) {
+        gin::game::S2CChangeTrusteeShip change;
+        change.set_roleid(kSelf);
+        change.set_state(isAway);
+        Say(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, change);
+    }
     template <class M>
     std::vector<M> AllAsked(eMsgId id) {
         std::vector<M> all;
@@ -77,6 +99,13 @@ protected:
             });
         });
         return all;
+    }
+    /// All that was sent until now has arrived when a greeting has.
+    template <class M>
+    std::vector<M> AskedSoFar(eMsgId id) {
+        TableWeb::Send(CMD_C2S_GAME_CHAT, gin::common::EmptyMessage());
+        NextAsked<gin::common::EmptyMessage>(CMD_C2S_GAME_CHAT);
+        return AllAsked<M>(id);
     }
     template <class M>
     M NextAsked(eMsgId id) {

@@ -110,19 +110,7 @@ protected:
         ASSERT_TRUE(targets.contains(index)) << cards;
         Net::StickCards(Now(), targets.at(index)[0]);
     }
-    /// What the client has said so far: all of it has come when a greeting has.
-    template <class M>
-    std::vector<M> SaidSoFar(eMsgId id) {
-        RoomChat hello;
-        hello.set_id(kSelf);
-        TableWeb::Send(CMD_C2S_GAME_CHAT, hello);
-        NextAsked<RoomChat>(CMD_C2S_GAME_CHAT);
-        return AllAsked<M>(id);
-    }
-    size_t CountFolds() { return SaidSoFar<C2SFold>(CMD_C2S_GAME_FOLD).size(); }
-    void Pass(double seconds) {
-        for (; seconds > 0; seconds -= .05) Frame(.05);
-    }
+    size_t CountFolds() { return AskedSoFar<C2SFold>(CMD_C2S_GAME_FOLD).size(); }
     int mTurns = 0;
 };
 
@@ -149,7 +137,7 @@ TEST_F(MalayRound, WhatIsRefusedLiesWhereItLayAndMayBeTriedAgain) {
     for (int twice = 0; twice < 2; ++twice) SayStick(0, Row("4c 5c 6c"));
     EXPECT_EQ(Melds(), "0: 4c 5c 6c; ");
     EXPECT_FALSE(Now().CanPlay()) << "one meld a turn";
-    const auto asked = SaidSoFar<C2SStickCard>(CMD_C2S_GAME_STICK);
+    const auto asked = AskedSoFar<C2SStickCard>(CMD_C2S_GAME_STICK);
     ASSERT_EQ(asked.size(), 3u);
     EXPECT_FALSE(asked[0].leftorright());
 
@@ -169,7 +157,7 @@ TEST_F(MalayRound, SendsOnlyNewCardsAndTheirSide) {
     SayTurn();
     Lay("3c 2c", 0);
     SayStick(0, Row("2c 3c 4c 5c 6c"));
-    const auto asked = SaidSoFar<C2SStickCard>(CMD_C2S_GAME_STICK);
+    const auto asked = AskedSoFar<C2SStickCard>(CMD_C2S_GAME_STICK);
     ASSERT_EQ(asked.size(), 2u);
     EXPECT_EQ(InText(asked[1].pickcards()), "2c 3c");
     EXPECT_TRUE(asked[1].leftorright());
@@ -199,16 +187,11 @@ TEST_F(MalayRound, WhoCanLayNothingFoldsOnceAndSeesWhy) {
     Pass(7);
     EXPECT_FALSE(Now().HasFolded()) << "and is not asked again";
     EXPECT_EQ(CountFolds(), 1u);
-    C2SChangeTrusteeShip none;
-    S2CChangeTrusteeShip away;
-    away.set_roleid(kSelf);
-    away.set_state(true);
     SayBegin("4c 5d 6c 9h 9s Kh");
-    Say(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, away);
+    SayAway(true);
     SayTurn();
     EXPECT_EQ(CountFolds(), 0u);
-    away.set_state(false);
-    Say(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, away);
+    SayAway(false);
     EXPECT_EQ(CountFolds(), 1u);
 }
 
@@ -329,20 +312,13 @@ TEST_F(MalayRound, ARoundToldAgainLooksAsItDidWhereverItIsCut) {
     EXPECT_NE(live.back().find("malayRy_card"), std::string::npos);
     const auto said = std::exchange(sSaid, {});
     ASSERT_EQ(said.size(), live.size());
-    GamePlay play;
-    play.set_game_id(1);
-    play.set_role_id(kSelf);
+    standin::Replay replay;
     for (size_t cut = 0; cut < said.size(); ++cut) {
         SCOPED_TRACE(cut);
-        auto& item = *play.add_list();
-        item.set_inout("out");
-        item.set_role_id("-1");
-        item.mutable_pack()->set_cmd(static_cast<int>(said[cut].ms));
-        item.mutable_pack()->set_code(0);
-        item.mutable_pack()->set_msg(std::string(said[cut].Bytes()));
+        replay.Keep(said[cut].ms, std::string(said[cut].Bytes()), standin::Replay::All());
         TableWeb::Leave(false);
         Enter();
-        Say(CMD_S2C_GAME_PLAY, play);
+        Say(CMD_S2C_GAME_PLAY, replay.Tell(0, kSelf, 1));
         Pass(6);
         EXPECT_EQ(GetPicture(Now().mView->GetNode()), live[cut]);
     }
@@ -365,7 +341,7 @@ TEST_F(MalayRound, ALostLinkLeavesAQuietTable) {
     }
     NextAsked<EnterGame>(CMD_C2S_GAME_ENTER);
     SayPlayers<EnterGameRsp>(CMD_S2C_GAME_ENTER);
-    EXPECT_TRUE(SaidSoFar<C2SStickCard>(CMD_C2S_GAME_STICK).empty());
+    EXPECT_TRUE(AskedSoFar<C2SStickCard>(CMD_C2S_GAME_STICK).empty());
 }
 
 /// The script is enough to look at a table: whatever is laid, the server says what lies there.
@@ -518,7 +494,7 @@ TEST_F(MalayRound, ThePriceOfLeavingIsTheOneThatIsRead) {
     };
     const auto leave = [&] {
         robot.Do("click malayRyJiesuanResult_view/ViewNode_tr/btnBack_tr");
-        return SaidSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).size();
+        return AskedSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).size();
     };
     expectPrice("340");
     SayRivalStick(0, Row("7d 8d 9d 10d Jd"), 1);
@@ -544,7 +520,7 @@ TEST_F(MalayRound, WhoIsOutAndStaysIsToldThePriceByTheMenu) {
     Pass(1);
     const std::string question = Localization::Format("EXIT_tips_1", Localization::Format("EMAIL_REWARD_2", "340"));
     EXPECT_EQ(robot.Do("wait text \"" + question + "\" 1"), "ok");
-    EXPECT_TRUE(SaidSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty());
+    EXPECT_TRUE(AskedSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty());
 }
 
 TEST_F(MalayRound, TheServerLetsPlayersGo) {
@@ -561,10 +537,10 @@ TEST_F(MalayRound, TheServerLetsPlayersGo) {
     EXPECT_TRUE(menu->IsActive());
     leave();
     EXPECT_FALSE(menu->IsActive());
-    EXPECT_TRUE(SaidSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty()) << "not in a round";
+    EXPECT_TRUE(AskedSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty()) << "not in a round";
     SayFold(S2CFold::Out);
     for (int taps = 0; taps < 2; ++taps) leave();
-    EXPECT_EQ(SaidSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).size(), 1u);
+    EXPECT_EQ(AskedSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).size(), 1u);
     QuitRsp no;
     no.set_result(1);
     Say(CMD_S2C_GAME_QUIT, no);
@@ -588,10 +564,7 @@ TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
     EXPECT_EQ(effects->GetChildCount(), 0);
     EXPECT_EQ(Now().mView->mNodes.boom_txt->GetText(), "X3");
     SaySettle(kOther);
-    LeaveTable left;
-    left.set_id(kOther);
-    left.set_lost_point(0);
-    Say(CMD_S2C_GAME_RIVAL_LEAVE, left);
+    SayLeft(kOther);
     Pass(2.5);
     const auto read = [](const std::string& path) {
         const Node* n = Node::FindInScene("UGUI/Root/" + path);
@@ -605,7 +578,7 @@ TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
     EXPECT_EQ(read(result + "constNode/surplusTime_tr/surplusTimeValue_txt"), "9");
     Robot robot(*engine);
     ASSERT_EQ(robot.Do("click btnPlayAgain_tr"), "ok");
-    EXPECT_TRUE(SaidSoFar<C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).empty()) << "he has played himself";
+    EXPECT_TRUE(AskedSoFar<C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).empty()) << "he has played himself";
     Pass(1);
     EXPECT_EQ(Melds() + Hand(), "") << "the next round is awaited";
 

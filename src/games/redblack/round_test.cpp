@@ -416,18 +416,12 @@ TEST_F(RedBlackRound, ALostRoundIsToldAgain) {
         {CMD_S2C_GAME_BLACKRED_SETTLE, &result}, {CMD_S2C_GAME_BLACKRED_TURN, &next}};
     const int64_t gold[] = {10'000, 10'000, 9'970, 9'970, 10'030, 10'030};
 
-    gin::game::GamePlay play;
-    play.set_game_id(1);
-    play.set_role_id(kSelf);
+    standin::Replay replay;
     for (size_t told = 0; told < std::size(round); ++told) {
-        auto& item = *play.add_list();
-        item.set_role_id("-1");
-        item.set_inout("out");
-        item.mutable_pack()->set_cmd(static_cast<int>(round[told].first));
-        item.mutable_pack()->set_msg(*Encode(*round[told].second));
+        replay.Keep(round[told].first, *Encode(*round[told].second), standin::Replay::All());
         for (int twice = 0; twice < 2; ++twice) {
             SCOPED_TRACE(testing::Message() << told << " " << twice);
-            Say(CMD_S2C_GAME_PLAY, play);
+            Say(CMD_S2C_GAME_PLAY, replay.Tell(0, kSelf, 1));
             EXPECT_EQ(Now().GetHeadData(kSelf)->mGold(), gold[told]);
             Wait(twice);
             EXPECT_FALSE(Now().mIsBetting);  // too late for this one
@@ -475,10 +469,7 @@ TEST_F(RedBlackRound, PlayersTalkOverTheirSeats) {
     EXPECT_EQ(layer->GetChildCount(), 0);
     PoolInit::Instance();         // of bubbles
     for (size_t seat : {0, 2}) {  // from the screen's top to its bottom
-        gin::game::RoomChat chat;
-        chat.set_id(Now().GetHeadId(seat));
-        chat.set_messagecontext("Hello");
-        Say(CMD_S2C_GAME_CHAT, chat);
+        SayChat(Now().GetHeadId(seat), "Hello");
         Wait(1);
         ASSERT_GT(layer->GetChildCount(), 0);
         const Node* bubble = layer->GetChild(layer->GetChildCount() - 1);

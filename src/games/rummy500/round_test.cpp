@@ -124,9 +124,6 @@ protected:
         }
         Say(CMD_S2C_GAME_RUMMY500_BIGSETTLE, end);
     }
-    void Pass(double seconds) {
-        for (; seconds > 0; seconds -= .05) Frame(.05);
-    }
     void Click(const std::string& path) {
         Do("click " + path);
         Pass(.1);
@@ -540,9 +537,7 @@ TEST_F(Rummy500Round, ACardIsDraggedToAnotherPlaceInTheHand) {
         EXPECT_EQ(Hand(), c.hand);
         EXPECT_EQ(seen(), c.hand);
         EXPECT_TRUE(Now().mSelected.empty()) << "a drag is no tap";
-        TableWeb::Send(CMD_C2S_GAME_CHAT, gin::common::EmptyMessage());  // behind all that was sent
-        NextAsked<gin::common::EmptyMessage>(CMD_C2S_GAME_CHAT);
-        const auto orders = AllAsked<MoveCard>(CMD_C2S_GAME_PERSIANRUMMY_MOVECARD);
+        const auto orders = AskedSoFar<MoveCard>(CMD_C2S_GAME_PERSIANRUMMY_MOVECARD);
         ASSERT_EQ(orders.size(), c.told);
         for (auto& order : orders) EXPECT_EQ(InText(R500Cards(order.card().begin(), order.card().end())), c.hand);
     }
@@ -768,11 +763,7 @@ TEST_F(Rummy500Round, TheHostOfAPrivateTableStartsItAndSendsPeopleAway) {
     EXPECT_FALSE(n.host_tr->IsActive()) << "it has been heard";
 
     // Alone, nobody can start.
-    for (auto* role : {kOther, kThird}) {
-        LeaveTable gone;
-        gone.set_id(role);
-        Say(CMD_S2C_GAME_RIVAL_LEAVE, gone);
-    }
+    for (auto* role : {kOther, kThird}) SayLeft(role);
     Click("start_tr");
     EXPECT_TRUE(AllAsked<PrivateGameBegin>(CMD_C2S_GAME_PRIVATE_GAME_BEGIN).empty());
     SayBegin("Ac 2c 3c");
@@ -839,10 +830,7 @@ TEST_F(Rummy500Round, WhoseTimeRanOutIsToldSo) {
     Pass(4);
     EXPECT_EQ(words(), Localization::Format("R500_WAIT", kOther));
     for (const bool isAway : {true, false}) {
-        S2CChangeTrusteeShip change;
-        change.set_roleid(kSelf);
-        change.set_state(isAway);
-        Say(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, change);
+        SayAway(isAway);
         EXPECT_EQ(words(), isAway ? Localization::GetStr("TURN_AUTO") : Localization::Format("R500_WAIT", kOther));
     }
 }
@@ -878,9 +866,7 @@ TEST_F(Rummy500Round, AfterAMatchTheTwoPlayOn) {
         return std::ranges::count(Node::FindInScene("UGUI/Root")->GetChildren(), view, &Node::GetName);
     };
     const auto saysImBack = [&] {
-        TableWeb::Send(CMD_C2S_GAME_CHAT, gin::common::EmptyMessage());  // behind all that was sent
-        NextAsked<gin::common::EmptyMessage>(CMD_C2S_GAME_CHAT);
-        return AllAsked<C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).size() == 1;
+        return AskedSoFar<C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).size() == 1;
     };
     TableWeb::Leave(true);
     EnterTable(PlayMethodType::Play_Rummy500Tow);
@@ -895,10 +881,7 @@ TEST_F(Rummy500Round, AfterAMatchTheTwoPlayOn) {
         EXPECT_EQ(count("rummy500Detail_view"), 1);
         Pass(3);
         SayBegin("Ac 2c 3c");
-        S2CChangeTrusteeShip change;
-        change.set_roleid(kSelf);
-        change.set_state(isAway);
-        Say(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, change);
+        SayAway(isAway);
         SayEnd();
         SayMatchEnd(isAway ? kOther : kSelf);
         Pass(4);
@@ -1004,15 +987,13 @@ TEST_F(Rummy500Round, MayEndAtAnyMoment) {
         [&] { Pass(4); },
         [] { SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND); },
     };
-    LeaveTable gone;
-    gone.set_id(kSelf);
     MaintenanceInfo maintenance;
     maintenance.set_maintenancemsg("Back at noon.");
     RoundTimeOutRsp late;
     late.set_count(3);
     const std::vector<Way> ways{
         {1, [] { TableWeb::Leave(true), TableWeb::Leave(true); }},
-        {1, [&] { Say(CMD_S2C_GAME_RIVAL_LEAVE, gone); }},
+        {1, [] { SayLeft(kSelf); }},
         {1, [] { Say(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, gin::common::EmptyMessage()); }},
         {0, [&] { Say(CMD_S2C_GAME_TIMEOUT, late); }},
         {0, [] { Say(CMD_S2C_GAME_TRUSTEESHIP_QUIT, gin::common::EmptyMessage()); }},

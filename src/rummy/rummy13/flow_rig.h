@@ -39,6 +39,15 @@ protected:
         turn.set_pilenum(60);
         return turn;
     }
+    /// Of a round that has just begun.
+    static standin::Replay MakeReplay() {
+        standin::Replay replay;
+        const auto all = standin::Replay::All();
+        replay.Keep(CMD_S2C_GAME_NOTIFY_BEGIN, *Encode(MakePlayers<gin::game::NotifyBegin>()), all);
+        replay.Keep(CMD_S2C_GAME_BEGIN, *Encode(MakeBegin()), all);
+        replay.Keep(CMD_S2C_GAME_TURN, *Encode(MakeTurn(kSelf)), all);
+        return replay;
+    }
     void Deal(const char* first = kSelf) {
         auto notice = MakePlayers<gin::game::NotifyBegin>();
         notice.set_point2gold(10);
@@ -52,6 +61,23 @@ protected:
         m.set_card(card);
         m.set_oddcard(59);
         Say(id, m);
+    }
+    /// Somebody shows, and throws this card.
+    static void SayShow(const char* role, CardValue card = kDiamond + 9) {
+        gin::game::RivalDeclareShowTime show;
+        show.set_id(role);
+        show.set_declarecard(card);
+        Say(CMD_S2C_GAME_RIVAL_SHOWTIME, show);
+    }
+    /// Another has shown a valid hand, and the own player pays for his.
+    static void SayLost(int points) {
+        gin::game::DeclareRsp declared;
+        declared.set_succeed(true);
+        declared.set_winner(kOther);
+        auto& mine = *declared.add_declares();
+        mine.set_id(kSelf);
+        mine.set_misc(points);
+        Say(CMD_S2C_GAME_DECLARE, declared);
     }
 
     static std::vector<CardValue> Cards() {

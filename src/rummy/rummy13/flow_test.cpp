@@ -3,6 +3,7 @@
 #include <set>
 
 #include "cards/cards_in_text.h"
+#include "core/ear.h"
 #include "lobby/game_choice.h"
 #include "rummy/rummy13/flow_rig.h"
 #include "rummy/table/hand_order.h"
@@ -136,19 +137,13 @@ TEST_F(FlowTest, WhatTheServerRefusesComesBack) {
 }
 
 TEST_F(FlowTest, WhoComesGreetsTheTable) {
-    struct Ear : IMsg {
-        Ear() { MsgMgr::Instance()->Regist(eMsg::eShowGameChatPop, this); }
-        bool HandleMsg(int, eMsg, const Extra& extra) override {
-            said.push_back(*extra.As<gin::game::RoomChat>());
-            return false;
-        }
-        std::vector<gin::game::RoomChat> said;
-    } ear;
+    std::vector<gin::game::RoomChat> said;
+    Ear ear(eMsg::eShowGameChatPop, [&](const Extra& extra) { said.push_back(*extra.As<gin::game::RoomChat>()); });
     EnterTable();
     gin::game::RivalEnter enter;
     *enter.mutable_player() = MakePlayers<gin::game::EnterGameRsp>().players(1);
     Say(CMD_S2C_GAME_RIVAL_ENTER, enter);
-    EXPECT_THAT(ear.said, testing::IsEmpty()) << "was here already";
+    EXPECT_THAT(said, testing::IsEmpty()) << "was here already";
 
     enter.mutable_player()->mutable_info()->set_roleid("400004");
     auto& head = *enter.mutable_player()->mutable_info()->mutable_headinfo();
@@ -156,17 +151,14 @@ TEST_F(FlowTest, WhoComesGreetsTheTable) {
     head.set_avator("");
     head.set_name(std::string(500, '\n') + std::string(20'000, 'x'));
     Say(CMD_S2C_GAME_RIVAL_ENTER, enter);
-    ASSERT_EQ(ear.said.size(), 1u);
-    EXPECT_EQ(ear.said[0].id(), "400004");
-    EXPECT_THAT(Lobby().mEnterContentIdx, testing::Contains(ear.said[0].enummessage()));
+    ASSERT_EQ(said.size(), 1u);
+    EXPECT_EQ(said[0].id(), "400004");
+    EXPECT_THAT(Lobby().mEnterContentIdx, testing::Contains(said[0].enummessage()));
     EXPECT_EQ(Flow().GetPlayerName("400004"), std::string(60, 'x'));
 
     // And may write what it likes.
-    gin::game::RoomChat chat;
-    chat.set_id("400004");
-    chat.set_messagecontext(std::string(20'000, 'y'));
-    Say(CMD_S2C_GAME_CHAT, chat);
-    EXPECT_EQ(ear.said[1].messagecontext(), std::string(240, 'y'));
+    SayChat("400004", std::string(20'000, 'y'));
+    EXPECT_EQ(said[1].messagecontext(), std::string(240, 'y'));
     EXPECT_EQ(Flow().GetChatData().back()->messagecontext().size(), 240u);
 }
 
@@ -196,10 +188,7 @@ TEST_F(FlowTest, ARoundEndsForEverySeatInItsWay) {
         Say(CMD_S2C_GAME_RIVAL_DROPED, drop);
         EXPECT_EQ(Flow().GetPlayerById(kThird)->mLostPoint, 20) << "nobody drops twice";
     }
-    gin::game::RivalDeclareShowTime show;
-    show.set_id(kOther);
-    show.set_declarecard(kDiamond + 9);
-    Say(CMD_S2C_GAME_RIVAL_SHOWTIME, show);
+    SayShow(kOther);
     EXPECT_THAT(Cards(), UnorderedElementsAreArray(Hand()));
     Say(CMD_S2C_GAME_DECLARE_TURN, gin::game::DeclareTurn());
     auto state = [](const char* role) { return Flow().GetPlayerById(role)->mActionState(); };
@@ -212,13 +201,7 @@ TEST_F(FlowTest, ARoundEndsForEverySeatInItsWay) {
     const auto sent = NextAsked<gin::game::Declare>(CMD_C2S_GAME_DECLARE);
     EXPECT_EQ(sent.declare(), -1);
 
-    gin::game::DeclareRsp declared;
-    declared.set_succeed(true);
-    declared.set_winner(kOther);
-    auto& mine = *declared.add_declares();
-    mine.set_id(kSelf);
-    mine.set_misc(33);
-    Say(CMD_S2C_GAME_DECLARE, declared);
+    SayLost(33);
     EXPECT_EQ(Flow().mSelfPlayer()->mLostPoint, 33);
     EXPECT_EQ(Flow().GetExitLostPoint(), 0);
 
@@ -236,9 +219,7 @@ TEST_F(FlowTest, ARoundEndsForEverySeatInItsWay) {
     EXPECT_EQ(Flow().mGameOverData()->settles(0).headinfo().name(), "Asha");
     EXPECT_EQ(PoolPointData::Get()->GetPoint(kSelf), 33);
 
-    gin::game::LeaveTable leave;
-    leave.set_id(kThird);
-    Say(CMD_S2C_GAME_RIVAL_LEAVE, leave);
+    SayLeft(kThird);
     EXPECT_EQ(Flow().GetPlayerCount(), 2);
     Flow().EnterNewGame();
     EXPECT_EQ(Flow().mWarpPlayers().Count(), 2);
@@ -254,20 +235,11 @@ TEST_F(FlowTest, WhoComesBackToAResultSeesItAtOnce) {
         SCOPED_TRACE(static_cast<int>(game));
         GameChoice::Get().mCurChooseGameType = game;
         EnterTable(game);
-        gin::game::GamePlay play;
-        const auto tell = [&](eMsgId id, const google::protobuf::Message& message) {
-            auto& item = *play.add_list();
-            item.set_role_id("-1");
-            item.mutable_pack()->set_cmd(static_cast<int>(id));
-            item.mutable_pack()->set_msg(*Encode(message));
-        };
         gin::game::Over over;
         over.set_winerid(kOther);
-        tell(CMD_S2C_GAME_NOTIFY_BEGIN, MakePlayers<gin::game::NotifyBegin>());
-        tell(CMD_S2C_GAME_BEGIN, MakeBegin());
-        tell(CMD_S2C_GAME_TURN, MakeTurn(kSelf));
-        tell(CMD_S2C_GAME_OVER, over);
-        Say(CMD_S2C_GAME_PLAY, play);
+        auto replay = MakeReplay();
+        replay.Keep(CMD_S2C_GAME_OVER, *Encode(over), standin::Replay::All());
+        Say(CMD_S2C_GAME_PLAY, replay.Tell(0, kSelf, 1));
         Wait(.5);
         EXPECT_TRUE(IsOpen("jiesuan_view"));
         EXPECT_FALSE(IsOpen("game_view"));
@@ -280,11 +252,7 @@ TEST_F(FlowTest, WhoStaysAloneInAPoolSeesThatItIsWon) {
     EnterTable(PlayMethodType::Play_Pool);
     GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_Pool;
     Deal();
-    for (auto* role : {kOther, kThird}) {
-        gin::game::LeaveTable leave;
-        leave.set_id(role);
-        Say(CMD_S2C_GAME_RIVAL_LEAVE, leave);
-    }
+    for (auto* role : {kOther, kThird}) SayLeft(role);
     gin::game::Over over;
     over.set_winerid(kSelf);
     Say(CMD_S2C_GAME_OVER, over);
@@ -349,10 +317,7 @@ TEST_F(FlowTest, TheTableMayEndInsideAnyOfItsMessages) {
         SayCard(CMD_S2C_GAME_PICK, kDiamond + 4);
         if (Gin13Rummy::mIsInGame()) Flow().DiscardCard(kDiamond + 4);
         SayCard(CMD_S2C_GAME_DISCARD, kDiamond + 4);
-        gin::game::RivalDeclareShowTime show;
-        show.set_id(kSelf);
-        show.set_declarecard(kClub + 1);
-        Say(CMD_S2C_GAME_RIVAL_SHOWTIME, show);
+        SayShow(kSelf, kClub + 1);
         Say(CMD_S2C_GAME_DECLARE_TURN, gin::game::DeclareTurn());
         gin::game::Over over;
         over.set_winerid(kSelf);
@@ -392,14 +357,7 @@ TEST_F(FlowTest, ALogOutInsideAMessageLeavesNothing) {
         };
         Deal();
         if (Gin13Rummy::mIsInGame()) Flow().SetCachePickCard(pickCardType::mPile, kDiamond + 3);
-        if (Gin13Rummy::mIsInGame()) {
-            gin::game::GamePlay play;
-            auto& item = *play.add_list();
-            item.set_role_id("-1");
-            item.mutable_pack()->set_cmd(static_cast<int>(CMD_S2C_GAME_BEGIN));
-            item.mutable_pack()->set_msg(*Encode(MakeBegin()));
-            Say(CMD_S2C_GAME_PLAY, play);
-        }
+        if (Gin13Rummy::mIsInGame()) Say(CMD_S2C_GAME_PLAY, MakeReplay().Tell(0, kSelf, 1));
         EXPECT_FALSE(Gin13Rummy::mIsInGame());
         EXPECT_EQ(IGameData::Get(), nullptr);
         EXPECT_TRUE(NetMgr::Instance()->mCanHandleMsg());

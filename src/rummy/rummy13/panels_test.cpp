@@ -40,6 +40,26 @@ protected:
         Deal(first);
         Wait(1.5);
     }
+    void StartRound(const char* first = kSelf, PlayMethodType game = PlayMethodType::Play_13) {
+        Open(game);
+        Begin(first);
+    }
+    static void SayWon(const char* role, int money) {
+        gin::game::Over over;
+        over.set_winerid(role);
+        over.set_totalwin(500);
+        auto& settle = *over.add_settles();
+        settle.set_id(role);
+        settle.set_gold(500);
+        settle.set_totalmoney(money);
+        Say(CMD_S2C_GAME_OVER, over);
+    }
+    static void SayDrop(int state) {
+        gin::game::DropCurRoundRsp drop;
+        drop.set_dropstate(state);
+        drop.set_lostmoney(20);
+        Say(CMD_S2C_GAME_DROP_CUR_ROUND, drop);
+    }
     static constexpr const char* kQuestion = "comPopWindow_view/ViewNode_tr/contentNode/content_txt";
     static game_view::Nodes& At() { return game_view::mIns->mNodes; }
     static Node* Find(const char* path) { return At().firstView_tr->Find(path); }
@@ -53,8 +73,7 @@ protected:
 };
 
 TEST_F(PanelsTest, PickingSortingAndGrouping) {
-    Open();
-    Begin();
+    StartRound();
     Click("pileCard_tr");
     EXPECT_EQ(NextAsked<gin::game::PickCard>(CMD_C2S_GAME_PICK).picktype(), pickCardType::mPile);
     SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
@@ -107,19 +126,8 @@ TEST_F(PanelsTest, PickingSortingAndGrouping) {
 
 /// By them it takes gold when the time runs out, or when the player leaves.
 TEST_F(PanelsTest, TheServerKnowsTheGroupsThatAreShown) {
-    Open();
-    Begin();
+    StartRound();
     std::vector<CardGroup> told;
-    gin::game::GamePlay play;
-    const auto record = [&](eMsgId id, const auto& message) {
-        auto& item = *play.add_list();
-        item.set_role_id("-1");
-        item.mutable_pack()->set_cmd(static_cast<int>(id));
-        item.mutable_pack()->set_msg(*Encode(message));
-    };
-    record(CMD_S2C_GAME_NOTIFY_BEGIN, MakePlayers<gin::game::NotifyBegin>());
-    record(CMD_S2C_GAME_BEGIN, MakeBegin());
-    record(CMD_S2C_GAME_TURN, MakeTurn(kSelf));
     const std::function<void()> changes[] = {
         [&] { Click("pileCard_tr"); },
         [&] { SayCard(CMD_S2C_GAME_PICK, kDiamond + 3); },
@@ -129,7 +137,7 @@ TEST_F(PanelsTest, TheServerKnowsTheGroupsThatAreShown) {
         [&] { Click("Sort_tr"); },
         [&] {  // the link was lost
             Say(CMD_S2C_GAME_ENTER, MakePlayers<gin::game::EnterGameRsp>());
-            Say(CMD_S2C_GAME_PLAY, play);
+            Say(CMD_S2C_GAME_PLAY, MakeReplay().Tell(0, kSelf, 1));
             told.clear();
             Say(CMD_S2C_GAME_TURN, MakeTurn(kOther));
         },
@@ -147,8 +155,7 @@ TEST_F(PanelsTest, TheServerKnowsTheGroupsThatAreShown) {
 }
 
 TEST_F(PanelsTest, AfterARefusedPickAllIsAsBefore) {
-    Open();
-    Begin();
+    StartRound();
     const auto seen = [] {
         return std::vector<std::string>{Find("turn_tr/words_txt")->Get<Text>()->GetText(),
                                         At().pileCard_tr->Find("RemainCard_txt")->Get<Text>()->GetText(),
@@ -166,8 +173,7 @@ TEST_F(PanelsTest, AfterARefusedPickAllIsAsBefore) {
 
 /// Somebody shops, or pays for a face; the winner also before his coins have arrived.
 TEST_F(PanelsTest, TheOthersPursesAreThoseOfTheServer) {
-    Open();
-    Begin();
+    StartRound();
     const auto purse = [this] {
         Wait(4);
         return game_view::mIns->mGameHead()->GetHeadInfoById(kOther)->mCoinTex->GetText();
@@ -178,22 +184,14 @@ TEST_F(PanelsTest, TheOthersPursesAreThoseOfTheServer) {
     Say(CMD_S2C_GAME_GOLD_COIN_CHANGE, change);
     EXPECT_EQ(purse(), "4,321");
 
-    gin::game::Over over;
-    over.set_winerid(kOther);
-    over.set_totalwin(500);
-    auto& settle = *over.add_settles();
-    settle.set_id(kOther);
-    settle.set_gold(500);
-    settle.set_totalmoney(4821);
-    Say(CMD_S2C_GAME_OVER, over);
+    SayWon(kOther, 4821);
     change.set_gold(4800);
     Say(CMD_S2C_GAME_GOLD_COIN_CHANGE, change);
     EXPECT_EQ(purse(), "4,800");
 }
 
 TEST_F(PanelsTest, OnePanelIsOpenAtATime) {
-    Open();
-    Begin();
+    StartRound();
     Click("TableBtn_tr");
     NextAsked<gin::game::GetAllDropCard>(CMD_C2S_GAME_GET_ALL_DROP_CARD);
     Wait(.5);
@@ -229,20 +227,15 @@ TEST_F(PanelsTest, OnePanelIsOpenAtATime) {
 }
 
 TEST_F(PanelsTest, WhatIsUnreadStaysSoAtTheNextView) {
-    Open();
-    Begin();
-    gin::game::RoomChat chat;
-    chat.set_id(kOther);
-    chat.set_messagecontext("Hello");
-    Say(CMD_S2C_GAME_CHAT, chat);
+    StartRound();
+    SayChat(kOther, "Hello");
     Flow().EnterNewGame();  // as after a cut
     Wait(1.5);
     EXPECT_TRUE(IsShown(Find("OutBtns_tr/chatBtn_tr/chatPop_tr")));
 }
 
 TEST_F(PanelsTest, TheTableCanBeKnockedOn) {
-    Open();
-    Begin();
+    StartRound();
     const auto under = engine->GetInput().HitTest({640, 235});
     ASSERT_FALSE(under.empty());
     EXPECT_EQ(under[0]->GetName(), "TableTop");
@@ -270,11 +263,7 @@ TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
         Wait(.5);
         EXPECT_EQ(TextAt(kQuestion), fmt::format("If you leave now, {}", c.price));
         EXPECT_THAT(TextAt("game_view/firstView_tr/WaitRival_txt"), testing::HasSubstr("begins soon"));
-        for (auto* role : {kOther, kThird}) {
-            gin::game::LeaveTable leave;
-            leave.set_id(role);
-            Say(CMD_S2C_GAME_RIVAL_LEAVE, leave);
-        }
+        for (auto* role : {kOther, kThird}) SayLeft(role);
         Wait(.6);
         EXPECT_THAT(TextAt(kQuestion), testing::HasSubstr("nothing"));
         EXPECT_THAT(TextAt("game_view/firstView_tr/WaitRival_txt"), testing::HasSubstr("Waiting"));
@@ -282,8 +271,7 @@ TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
         EXPECT_FALSE(Gin13Rummy::mIsInGame());
         Wait(1);
 
-        Open(c.game);
-        Begin();
+        StartRound(kSelf, c.game);
         Click("BtnDown_tr");
         Click("btnBack_tr");
         Wait(.5);
@@ -302,8 +290,7 @@ TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
 
 TEST_F(PanelsTest, WhoHasDroppedIsStillAskedBeforeLeavingAPool) {
     for (auto game : {PlayMethodType::Play_Pool, PlayMethodType::Play_13}) {
-        Open(game);
-        Begin();
+        StartRound(kSelf, game);
         Gin13Rummy::Instance()->mSelfPlayer()->mActionState(ePlayerActionState::eDroped);
         Tell(eMsg::eClickExitGame);
         Wait(.5);
@@ -318,8 +305,7 @@ TEST_F(PanelsTest, WhoHasDroppedIsStillAskedBeforeLeavingAPool) {
 TEST_F(PanelsTest, NoQuestionOutlivesWhatItAsksAbout) {
     for (auto game : {PlayMethodType::Play_13, PlayMethodType::Play_Pool}) {
         const char* question = game == PlayMethodType::Play_Pool ? "comPopWindow_view" : "dropTipsWindow_view";
-        Open(game);
-        Begin();
+        StartRound(kSelf, game);
         Tell(eMsg::eClickExitGame);
         Wait(.5);
         EXPECT_TRUE(IsOpen("comPopWindow_view"));
@@ -328,8 +314,7 @@ TEST_F(PanelsTest, NoQuestionOutlivesWhatItAsksAbout) {
         EXPECT_FALSE(IsOpen("comPopWindow_view"));
         EXPECT_TRUE(IsOpen("lobby_view_v2"));
 
-        Open(game);
-        Begin();
+        StartRound(kSelf, game);
         Click("Drop_tr");
         Wait(.5);
         EXPECT_TRUE(IsOpen(question));
@@ -339,10 +324,7 @@ TEST_F(PanelsTest, NoQuestionOutlivesWhatItAsksAbout) {
         Wait(.5);
         Say(CMD_S2C_GAME_TURN, MakeTurn(kThird));
         EXPECT_TRUE(IsOpen(question)) << "the others play on";
-        gin::game::RivalDeclareShowTime show;
-        show.set_id(kOther);
-        show.set_declarecard(kDiamond + 9);
-        Say(CMD_S2C_GAME_RIVAL_SHOWTIME, show);
+        SayShow(kOther);
         EXPECT_FALSE(IsOpen(question));
         Flow().QuitGame();
         Frame();
@@ -352,8 +334,7 @@ TEST_F(PanelsTest, NoQuestionOutlivesWhatItAsksAbout) {
 TEST_F(PanelsTest, TheQuestionNamesWhatIsTakenNow) {
     for (bool switches : {false, true}) {
         SCOPED_TRACE(switches);
-        Open();
-        Begin();
+        StartRound();
         Click("BtnDown_tr");
         Click(switches ? "BtnSwitchTable_tr" : "btnBack_tr");
         Wait(.5);
@@ -378,8 +359,7 @@ TEST_F(PanelsTest, TheQuestionNamesWhatIsTakenNow) {
 }
 
 TEST_F(PanelsTest, GoldBoughtAtTheTableStaysInThePurse) {
-    Open();
-    Begin();
+    StartRound();
     Lobby().GetPlayer().set_gold(6000);
     Tell(eMsg::eBuyGoldSuc);
     Wait(1.5);
@@ -395,8 +375,7 @@ TEST_F(PanelsTest, OnlyWhoMayIsAskedToSwitchTables) {
     for (bool isPrivate : {false, true}) {
         GameChoice::Get().ePrivateGameState =
             isPrivate ? ePrivateGameState::PrivateGuest : ePrivateGameState::NoPrivate;
-        Open();
-        Begin();
+        StartRound();
         Tell(eMsg::eObserver);
         const Node* tip = At().firstView_tr->Find("observer_tip(Clone)");
         ASSERT_TRUE(tip);
@@ -408,18 +387,14 @@ TEST_F(PanelsTest, OnlyWhoMayIsAskedToSwitchTables) {
 }
 
 TEST_F(PanelsTest, WhoWatchesHasNoCardsToArrange) {
-    Open();
-    Begin(kOther);
+    StartRound(kOther);
     Flow().mSelfPlayer()->mGamePlayer->mutable_info()->set_iswatcher(true);
     Tell(eMsg::eObserver);
     Say(CMD_S2C_GAME_TURN, MakeTurn(kThird));
     Wait(.5);
     ASSERT_TRUE(IsShown(Find("turn_tr")));
     EXPECT_LE(GetBox("observer_tip(Clone)").Max().y, GetBox("turn_tr").y);
-    gin::game::RivalDeclareShowTime show;
-    show.set_id(kThird);
-    show.set_declarecard(kDiamond + 9);
-    Say(CMD_S2C_GAME_RIVAL_SHOWTIME, show);
+    SayShow(kThird);
     Say(CMD_S2C_GAME_DECLARE_TURN, gin::game::DeclareTurn());
     Wait(1);
     Shoot("watch_declaring");
@@ -470,12 +445,6 @@ TEST_F(PanelsTest, TheResultOfSixIsSeenToItsEnd) {
 }
 
 TEST_F(PanelsTest, Dropping) {
-    auto say = [](int state) {
-        gin::game::DropCurRoundRsp drop;
-        drop.set_dropstate(state);
-        drop.set_lostmoney(20);
-        Say(CMD_S2C_GAME_DROP_CUR_ROUND, drop);
-    };
     auto isSet = [] { return At().Drop_tr->Find("toggleGreen")->GetLocalScale().x > 0; };
     Open();
     EXPECT_FALSE(IsShown(At().Drop_tr));
@@ -491,23 +460,22 @@ TEST_F(PanelsTest, Dropping) {
     Click("btnSure_tr");
     EXPECT_EQ(NextAsked<gin::game::DropCurRound>(CMD_C2S_GAME_DROP_CUR_ROUND).id(), kSelf);
     Wait(.5);
-    say(DropButton::eWillDrop);
+    SayDrop(DropButton::eWillDrop);
     EXPECT_TRUE(isSet());
     Click("Drop_tr");  // taken back, without a question
     NextAsked<gin::game::DropCurRound>(CMD_C2S_GAME_DROP_CUR_ROUND);
-    say(DropButton::eNormal);
+    SayDrop(DropButton::eNormal);
     EXPECT_FALSE(isSet());
     Click("Drop_tr");  // and none from now on
     NextAsked<gin::game::DropCurRound>(CMD_C2S_GAME_DROP_CUR_ROUND);
     const Ref points(Find("HeadParent_tr/points"));
     EXPECT_TRUE(IsShown(At().Sort_tr) && IsShown(points));
-    say(DropButton::eDropped);
+    SayDrop(DropButton::eDropped);
     EXPECT_FALSE(IsShown(At().Drop_tr) || IsShown(At().Sort_tr) || IsShown(points));
 }
 
 TEST_F(PanelsTest, WhatWasDiscarded) {
-    Open();
-    Begin();
+    StartRound();
     Click("TableBtn_tr");
     gin::game::AllDropCard all;
     for (int card :
@@ -550,8 +518,7 @@ TEST_F(PanelsTest, TheGoalsStayOpenWhereTheyAreSwitchedOnAndInLessons) {
 
 TEST_F(PanelsTest, TheTipOnGoalsHidesNoButton) {
     Lobby().GetPlayer().set_exp(100'000);
-    Open();
-    Begin();
+    StartRound();
     Wait(1);
     Shoot("goals_tip");
     ASSERT_TRUE(IsShown(Find("assistpop(Clone)")));
@@ -559,8 +526,7 @@ TEST_F(PanelsTest, TheTipOnGoalsHidesNoButton) {
 }
 
 TEST_F(PanelsTest, GoalsShowThemselvesWhenReached) {
-    Open();
-    Begin();  // a hand of one suit: all goals at once
+    StartRound();  // a hand of one suit: all goals at once
     EXPECT_GT(Find("OutBtns_tr/Helper_tr")->GetAnchoredPosition().x, 0);
     auto picture = [](const char* name) { return Find("OutBtns_tr/Helper_tr")->Find<Image>(name)->GetSprite(); };
     EXPECT_EQ(picture("HelpPureTog_img"), picture("TogGreen_img"));
@@ -573,8 +539,7 @@ TEST_F(PanelsTest, GoalsShowThemselvesWhenReached) {
 }
 
 TEST_F(PanelsTest, TheCardToDiscardBlinksWhenTimeRunsOut) {
-    Open();
-    Begin();
+    StartRound();
     Click("pileCard_tr");
     SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
     Wait(1);
@@ -593,8 +558,7 @@ TEST_F(PanelsTest, TheCardToDiscardBlinksWhenTimeRunsOut) {
 
 /// Each shows once on the device, one at a time.
 TEST_F(PanelsTest, NoWordsLieOverAHeldCard) {
-    Open();
-    Begin(kOther);
+    StartRound(kOther);
     const auto* line = Find("turn_tr")->Get<OpacityGroup>();
     ASSERT_TRUE(line);
     const auto card = CardOperatorManager::Instance()->CardsList()[6];
@@ -611,8 +575,7 @@ TEST_F(PanelsTest, ANewPlayerIsShownTheWay) {
     auto isShown = [](const char* part) { return IsShown(Find((std::string("guid_node(Clone)/") + part).c_str())); };
     auto getWords = [] { return Find("guid_node(Clone)/describe_root/describe")->Get<Text>()->GetText(); };
     auto isDone = [this](const char* key) { return engine->GetStore().Has(key); };
-    Open();
-    Begin(kOther);
+    StartRound(kOther);
     EXPECT_FALSE(isShown("leftArrow"));
     Say(CMD_S2C_GAME_TURN, MakeTurn(kSelf));
     Wait(1);
@@ -662,8 +625,7 @@ TEST_F(PanelsTest, ANewPlayerIsShownTheWay) {
 
 TEST_F(PanelsTest, WhoCanDeclareIsNotToldToPlayOn) {
     auto getWords = [] { return Find("guid_node(Clone)/describe_root/describe")->Get<Text>()->GetText(); };
-    Open();
-    Begin();
+    StartRound();
     Click("pileCard_tr");
     SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
     Wait(1);
@@ -675,8 +637,7 @@ TEST_F(PanelsTest, WhoCanDeclareIsNotToldToPlayOn) {
 }
 
 TEST_F(PanelsTest, TheArrowsFindThePilesWhenTheTurnEndsTheDeal) {
-    Open();
-    Begin();
+    StartRound();
     for (auto [name, pile] : {std::pair{"leftArrow", At().pileCard_tr}, {"rightArrow", At().ThrowCardParent_tr}}) {
         const Node* arrow = Find("guid_node(Clone)")->Find(name);
         const Node* plane = arrow->GetParent();
@@ -687,8 +648,7 @@ TEST_F(PanelsTest, TheArrowsFindThePilesWhenTheTurnEndsTheDeal) {
 }
 
 TEST_F(PanelsTest, ADoubleTapDeclaresOnce) {
-    Open();
-    Begin();
+    StartRound();
     Click("pileCard_tr");
     SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
     Wait(1);
@@ -700,17 +660,10 @@ TEST_F(PanelsTest, ADoubleTapDeclaresOnce) {
 }
 
 TEST_F(PanelsTest, TheWinnerWaitsForTheLastToDeclare) {
-    Open();
-    Begin();
-    gin::game::RivalDeclareShowTime show;
-    show.set_id(kSelf);
-    show.set_declarecard(kClub + 1);
-    Say(CMD_S2C_GAME_RIVAL_SHOWTIME, show);
+    StartRound();
+    SayShow(kSelf, kClub + 1);
     Say(CMD_S2C_GAME_DECLARE_TURN, gin::game::DeclareTurn());
-    gin::game::S2CChangeTrusteeShip away;
-    away.set_roleid(kSelf);
-    away.set_state(true);
-    Say(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, away);
+    SayAway(true);
     Wait(.5);
     Shoot("waits");
     EXPECT_GE(GetBox(At().secondView_tr->Find("waitrivaltxt(Clone)/text")).y,
@@ -728,16 +681,8 @@ TEST_F(PanelsTest, TheWinnerWaitsForTheLastToDeclare) {
 }
 
 TEST_F(PanelsTest, ATournamentsWinIsCountedOnce) {
-    Open(PlayMethodType::Play_13PRIX);
-    Begin();
-    gin::game::Over over;
-    over.set_winerid(kSelf);
-    over.set_totalwin(500);
-    auto& settle = *over.add_settles();
-    settle.set_id(kSelf);
-    settle.set_gold(500);
-    settle.set_totalmoney(1500);
-    Say(CMD_S2C_GAME_OVER, over);
+    StartRound(kSelf, PlayMethodType::Play_13PRIX);
+    SayWon(kSelf, 1500);
     Wait(5.5);
     EXPECT_EQ(Find("HeadParent_tr/Coin_txt")->Get<Text>()->GetText(), "1,500");
 }
@@ -745,8 +690,7 @@ TEST_F(PanelsTest, ATournamentsWinIsCountedOnce) {
 TEST_F(PanelsTest, OtherGames) {
     for (auto game : {PlayMethodType::Play_Pool, PlayMethodType::Play_13PRIX}) {
         const bool isPool = game == PlayMethodType::Play_Pool;
-        Open(game);
-        Begin();
+        StartRound(kSelf, game);
         Wait(3);
         Shoot(isPool ? "pool" : "prix");
         EXPECT_EQ(At().secondView_tr->Find("headCanvas/Head1_tr")->IsActive(), isPool);
@@ -776,8 +720,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(, PanelsLook, EveryShape());
 
 TEST_P(PanelsLook, All) {
-    Open();
-    Begin();
+    StartRound();
     Take("1turn");
     Click("Drop_tr");
     Wait(.5);
@@ -789,12 +732,7 @@ TEST_P(PanelsLook, All) {
     for (int card : {21 + 128, 33, 34, 35, 36, 37, 49, 1}) all.mutable_dropcard()->add_cards(card);
     Say(CMD_S2C_GAME_RET_ALL_DROP_CARD, all);
     Click("TableBtn_tr");
-    for (auto* role : {kSelf, kOther, kThird}) {
-        gin::game::RoomChat chat;
-        chat.set_id(role);
-        chat.set_messagecontext("Good luck, everybody!");
-        Say(CMD_S2C_GAME_CHAT, chat);
-    }
+    for (auto* role : {kSelf, kOther, kThird}) SayChat(role, "Good luck, everybody!");
     Wait(1);
     Take("3discards");
     Click("10 300");
@@ -815,30 +753,17 @@ TEST_P(PanelsLook, All) {
 
     away.set_state(false);
     Tell(eMsg::eRefTrusteeshipState, away);
-    gin::game::RivalDeclareShowTime show;
-    show.set_id(kOther);
-    show.set_declarecard(kDiamond + 9);
-    Say(CMD_S2C_GAME_RIVAL_SHOWTIME, show);
+    SayShow(kOther);
     Wait(2);
     Say(CMD_S2C_GAME_DECLARE_TURN, gin::game::DeclareTurn());
-    gin::game::DeclareRsp declared;
-    declared.set_succeed(true);
-    declared.set_winner(kOther);
-    auto& mine = *declared.add_declares();
-    mine.set_id(kSelf);
-    mine.set_misc(33);
-    Say(CMD_S2C_GAME_DECLARE, declared);
+    SayLost(33);
     Wait(1.5);
     Take("6declared");
 }
 
 TEST_P(PanelsLook, TheWorthOfDroppedChipsIsRead) {
-    Open();
-    Begin(kOther);
-    gin::game::DropCurRoundRsp drop;
-    drop.set_dropstate(1);
-    drop.set_lostmoney(20);
-    Say(CMD_S2C_GAME_DROP_CUR_ROUND, drop);
+    StartRound(kOther);
+    SayDrop(DropButton::eDropped);
     Wait(.8);
     Take("9dropped");
     const Node* worth = At().secondView_tr->Find("ChipNum_tr(Clone)");
@@ -861,11 +786,7 @@ TEST_P(PanelsLook, AtAPrivateTable) {
         EXPECT_EQ(stake->Get<Text>()->GetText(), "50");
         EXPECT_EQ(stake->GetParent()->Get<OpacityGroup>()->GetAlpha(), 1);
         if (isHost) {
-            gin::game::LeaveTable gone;
-            for (auto* role : {kOther, kThird}) {
-                gone.set_id(role);
-                Say(CMD_S2C_GAME_RIVAL_LEAVE, gone);
-            }
+            for (auto* role : {kOther, kThird}) SayLeft(role);
             Click("Start_tr");
             EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("TIPS_PJ_006")));
         }

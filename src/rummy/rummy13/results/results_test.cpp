@@ -49,9 +49,6 @@ protected:
         begin.set_nextround(5);
         Say(CMD_S2C_GAME_BEGIN, begin);
     }
-    void Wait(double seconds) {
-        for (; seconds > 0; seconds -= .1) Frame(.1);
-    }
     static std::vector<std::string> Names(const std::string& view = "jiesuan_view") {
         std::vector<std::string> names;
         if (Node* list = Node::FindInScene("UGUI/Root/" + view + "/Scroll View/Viewport/scrollContent_tr"))
@@ -162,16 +159,12 @@ TEST_F(ResultsTest, ItLiesOnTopAndClosesWithAllElseForTheNextRound) {
 TEST_F(ResultsTest, ATouchBringsBackWhomTheServerPlaysFor) {
     Sit();
     for (const bool isAway : {false, true}) {
-        gin::game::S2CChangeTrusteeShip change;
-        change.set_roleid(kSelf);
-        change.set_state(isAway);
-        Say(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, change);
+        SayAway(isAway);
         jiesuan_view::OpenView({true, true, false, MakeOver()});
         Wait(.5);
         Click("640 20");
-        TableWeb::Send(CMD_C2S_GAME_CHAT, gin::common::EmptyMessage());  // behind all that was sent
-        NextAsked<gin::common::EmptyMessage>(CMD_C2S_GAME_CHAT);
-        EXPECT_EQ(AllAsked<gin::game::C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).size(), isAway ? 1u : 0u);
+        EXPECT_EQ(AskedSoFar<gin::game::C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).size(),
+                  isAway ? 1u : 0u);
     }
 }
 
