@@ -1,12 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "core/android_back.h"
+#include "core/ear.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "games/teenpatti/scripted_patti.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "net/refusals.h"
+#include "standin/replay.h"
 
 namespace cr {
 namespace {
@@ -16,6 +18,10 @@ using testing::ElementsAre;
 struct PattiFlow : testing::Test, ScriptedPatti {
     PattiFlow() {
         for (int pos = 0; pos < 5; ++pos) Sit(pos, "Asha", 1, 10'000);
+    }
+    void Start(int boot = 50) {
+        Enter();
+        Begin(boot);
     }
     static std::vector<int> Seats(const std::vector<const TeenPattiPlayerData*>& players) {
         std::vector<int> seats;
@@ -51,8 +57,7 @@ TEST_F(PattiFlow, TheOwnSeatIsTheFirst) {
 }
 
 TEST_F(PattiFlow, WhatABetCosts) {
-    Enter();
-    Begin(100);
+    Start(100);
     Turn(0);
     EXPECT_EQ(Table().GetStake(), 100);
     Table().SetBetRate(1);
@@ -103,8 +108,7 @@ TEST_F(PattiFlow, SeatsShowWhenTheCameraIsThere) {
 }
 
 TEST_F(PattiFlow, AHandIsNotGivenUpByOneTouch) {
-    Enter();
-    Begin(100);
+    Start(100);
     Pass(1);  // the camera comes
     robot.Do("click btnMenu_tr");
     Pass(.5);
@@ -113,8 +117,7 @@ TEST_F(PattiFlow, AHandIsNotGivenUpByOneTouch) {
 }
 
 TEST_F(PattiFlow, WhoMayAskForAShow) {
-    Enter();
-    Begin();
+    Start();
     Turn(0);
     EXPECT_FALSE(Table().CanShow()) << "five are in, and blind";
     See(0);
@@ -131,8 +134,7 @@ TEST_F(PattiFlow, WhoMayAskForAShow) {
 }
 
 TEST_F(PattiFlow, OneBetATurnHoweverLateTheAnswer) {
-    Enter();
-    Begin();
+    Start();
     Turn(0);
     Pass(1);  // the camera comes
     EXPECT_EQ(robot.Do("click BtnBlind_tr"), "ok");
@@ -147,8 +149,7 @@ TEST_F(PattiFlow, OneBetATurnHoweverLateTheAnswer) {
 }
 
 TEST_F(PattiFlow, WhoLosesTheLastShowHasNotPacked) {
-    Enter();
-    Begin();
+    Start();
     Pass(6);  // the cards are dealt
     auto isCalledPacked = [](int pos) { return Table().mView->GetCards(pos).packed->IsActive(); };
     for (int pos : {1, 2}) Pack(pos);
@@ -161,8 +162,7 @@ TEST_F(PattiFlow, WhoLosesTheLastShowHasNotPacked) {
 
 /// The rival leaves while the cards are still turning.
 TEST_F(PattiFlow, AShowCutShortLeavesTheHandsOpen) {
-    Enter();
-    Begin();
+    Start();
     Turn(0);
     Ask(0, 1);
     ShowHand(1, {20, 36, 55}, 1);
@@ -188,8 +188,7 @@ TEST_F(PattiFlow, TheResultSaysWhoHasWonAndWhatTheHouseKeeps) {
                        {3, 250, "…  \u200e+250", false}};  // the name gives way, not the sum
     players[3].mutable_info()->mutable_headinfo()->set_name("Venkatanarasimharajuvaripeta Raghunathan");
     for (auto& c : cases) {
-        Enter();
-        Begin();
+        Start();
         End(c.winner, {});
         SetMoney(c.winner, 10'000 + c.won);
         SetMoney(c.winner, 9'900);  // a face that costs something
@@ -210,8 +209,7 @@ TEST_F(PattiFlow, WaysOutLeadToTheLobby) {
         {CMD_S2C_GAME_ENTER, &nothing}, {CMD_S2C_GAME_TIMEOUT, &third}, {CMD_S2C_GAME_TRUSTEESHIP_QUIT, &nothing}};
     for (auto [id, message] : kWays) {
         SCOPED_TRACE(MsgName(id));
-        Enter();
-        Begin();
+        Start();
         Turn(0);
         EXPECT_TRUE(GameLobby::InGame());
         Hear(id, *message, id == CMD_S2C_GAME_ENTER ? 172 : 0);
@@ -231,8 +229,7 @@ TEST_F(PattiFlow, TheBackKeyClosesTheMenuFirst) {
         AndroidBackInvoke::DoBack();
         EXPECT_EQ(GameLobby::InGame(), isAtTable);
     }
-    Enter();
-    Begin();  // there is something to lose
+    Start();  // there is something to lose
     AndroidBackInvoke::DoBack();
     EXPECT_TRUE(GameLobby::InGame());
     Pass(.5);
@@ -260,14 +257,8 @@ TEST_F(PattiFlow, AWatcherGetsNoCardsAndNoButtons) {
 }
 
 TEST_F(PattiFlow, WhomTheServerPlaysForStaysMarked) {
-    Enter();
-    Begin();
-    for (int pos : {0, 2}) {
-        gin::game::S2CChangeTrusteeShip change;
-        change.set_roleid(Id(pos));
-        change.set_state(true);
-        Hear(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, change);
-    }
+    Start();
+    for (int pos : {0, 2}) SetAway(pos, true);
     SetMoney(1, 9'000);
     EXPECT_TRUE(Nodes().trusteeship_tr->IsActive());
     EXPECT_TRUE(Table().mView->GetHeadPlace(2)->Find("2/robot")->IsActive());
@@ -276,14 +267,9 @@ TEST_F(PattiFlow, WhomTheServerPlaysForStaysMarked) {
 
 /// The bet lies in the pot at once. Nobody knows how long the answer takes.
 TEST_F(PattiFlow, WhoAsksForASideShowWaitsInPeace) {
-    struct : IMsg {
-        bool HandleMsg(int, eMsg, const Extra&) override { return ++count, false; }
-        int count = 0;
-    } warnings;
-    MsgMgr::Instance()->Regist(eMsg::eTurnTimeWarn, &warnings);
+    Ear warnings(eMsg::eTurnTimeWarn);
     players[4].mutable_info()->mutable_headinfo()->set_name("Vikram");
-    Enter();
-    Begin();
+    Start();
     Turn(0);
     See(0);
     See(4);
@@ -300,8 +286,7 @@ TEST_F(PattiFlow, WhoAsksForASideShowWaitsInPeace) {
     EXPECT_TRUE(Nodes().awaited_tr->IsActive());
     EXPECT_THAT(Nodes().awaited_txt->GetText(), testing::ContainsRegex("waiting for .*Vikram"));
     Pass(6);
-    EXPECT_EQ(warnings.count, 0);
-    MsgMgr::Instance()->UnRegist(eMsg::eTurnTimeWarn, &warnings);
+    EXPECT_EQ(warnings.heard, 0);
     Answer(4, true);
     EXPECT_FALSE(Nodes().awaited_tr->IsActive());
     pot -= 100;  // of this one the result speaks again
@@ -313,8 +298,7 @@ TEST_F(PattiFlow, WhoAsksForASideShowWaitsInPeace) {
 TEST_F(PattiFlow, WhoIsAskedBehindAPageIsCalled) {
     const std::string call = Localization::GetStr("PATTI_ASKED");
     for (const bool hasPage : {false, true}) {
-        Enter();
-        Begin();
+        Start();
         See(0);
         See(1);
         Turn(1);
@@ -330,8 +314,7 @@ TEST_F(PattiFlow, WhoIsAskedBehindAPageIsCalled) {
 }
 
 TEST_F(PattiFlow, WhoDoubleClicksAtHisBetAgreesToNoShow) {
-    Enter();
-    Begin();
+    Start();
     See(0);
     See(1);
     Turn(0);
@@ -355,8 +338,7 @@ TEST_F(PattiFlow, WhoDoubleClicksAtHisBetAgreesToNoShow) {
 
 /// Each change of the own money counts at once, in either direction.
 TEST_F(PattiFlow, TheMoneyBlinksWhenFewStakesAreLeft) {
-    Enter();
-    Begin(100);
+    Start(100);
     Turn(0);
     const Text* money = Table().mView->GetHeadPlace(0)->Find<Text>("0/coinRoot/coinNum");
     auto isRed = [](const Text* text) { return text->GetColor().g < .5f; };
@@ -395,22 +377,16 @@ TEST_F(PattiFlow, TheMoneyBlinksWhenFewStakesAreLeft) {
 
 /// A result that is told anew while the banner of the first still stands.
 TEST_F(PattiFlow, NoResultOutlivesItsRound) {
-    Enter();
-    Begin();
+    Start();
     End(1, {}, true);
     Pass(2.2);
     See(2);
     End(1, {});
     Pass(.5);
     NextRound();
-    struct : IMsg {
-        bool HandleMsg(int, eMsg, const Extra&) override { return ++count, false; }
-        int count = 0;
-    } winners;
-    MsgMgr::Instance()->Regist(eMsg::eFreshHeadResult, &winners);
+    Ear winners(eMsg::eFreshHeadResult);
     Pass(2);
-    EXPECT_EQ(winners.count, 0);
-    MsgMgr::Instance()->UnRegist(eMsg::eFreshHeadResult, &winners);
+    EXPECT_EQ(winners.heard, 0);
 }
 
 /// What was paid before the link was lost is not paid before the player's eyes again.
@@ -419,21 +395,14 @@ TEST_F(PattiFlow, AReplayCountsNoMoney) {
     Enter();
     auto* purse = Table().mView->GetHeadPlace(0)->Find("0/coinRoot");
     const int parts = purse->GetChildCount();
-    gin::game::GamePlay play;
-    play.set_game_id(1);
-    play.set_role_id(Id(0));
+    standin::Replay replay;
     for (int gold : {9'950, 9'850}) {
         gin::game::GoldCoinChange change;
         change.set_role(Id(0));
         change.set_gold(gold);
-        auto& item = *play.add_list();
-        item.set_inout("out");
-        item.set_role_id("-1");
-        item.mutable_pack()->set_cmd(static_cast<int>(CMD_S2C_GAME_GOLD_COIN_CHANGE));
-        item.mutable_pack()->set_code(0);
-        item.mutable_pack()->set_msg(*Encode(change));
+        replay.Keep(CMD_S2C_GAME_GOLD_COIN_CHANGE, *Encode(change), standin::Replay::All());
     }
-    Hear(CMD_S2C_GAME_PLAY, play);
+    Hear(CMD_S2C_GAME_PLAY, replay.Tell(0, Id(0), 1));
     EXPECT_EQ(purse->GetChildCount(), parts) << "no sums float";
     EXPECT_EQ(purse->Find<Text>("coinNum")->GetText(), "9,850");
 }
@@ -462,8 +431,7 @@ TEST_F(PattiFlow, GemTablesSpeakOfGemsAndInviteFriends) {
 
 /// While cards are on their way, players come and go.
 TEST_F(PattiFlow, CardsGoToNobodyElse) {
-    Enter();
-    Begin();
+    Start();
     Pass(1);
     gin::game::LeaveTable left;
     left.set_id(Id(1));
@@ -489,8 +457,7 @@ TEST_F(PattiFlow, CardsGoToNobodyElse) {
 
 /// Whatever a server says, and about whomever.
 TEST_F(PattiFlow, NonsenseHurtsNobody) {
-    Enter();
-    Begin();
+    Start();
     for (int who : {0, 4, 77}) {
         Turn(who);
         See(who, {1000, -5, 15, 65, 66, 67, 68, 69}, 99);

@@ -83,12 +83,7 @@ TEST(PattiLook, EveryStage) {
         EXPECT_FALSE(t.Table().mIsGameEnd);
         shoot("17next");
 
-        gin::game::S2CChangeTrusteeShip away;
-        for (int pos : {0, 2}) {
-            away.set_roleid(t.Id(pos));
-            away.set_state(true);
-            t.Hear(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, away);
-        }
+        for (int pos : {0, 2}) t.SetAway(pos, true);
         gin::game::RoomChat chat;
         chat.set_id(t.Id(1));
         chat.set_messagecontext("What a hand!");
@@ -102,9 +97,7 @@ TEST(PattiLook, EveryStage) {
         }
         t.Pass(1);
         shoot("18away");
-        away.set_roleid(t.Id(0));
-        away.set_state(false);
-        t.Hear(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, away);
+        t.SetAway(0, false);
         t.players[0].mutable_info()->set_iswatcher(true);
         t.Enter();
         t.Begin();

@@ -11,17 +11,16 @@
 #include "games/teenpatti/teenpatti_view.h"
 #include "lobby/game_lobby.h"
 #include "lobby/visit.h"
-#include "net/net_mgr.h"
 #include "table/scripted_client.h"
 
 namespace cr {
 
 using enum eMsgId;
 
-class ScriptedPatti : public ScriptedClient {
+class ScriptedPatti : public ScriptedSeats {
 public:
     explicit ScriptedPatti(int width = 1280, int height = 720, const char* language = "eng", bool draws = false)
-        : ScriptedClient(width, height, language, draws) {
+        : ScriptedSeats(width, height, language, draws) {
         RegistTeenPatti();
     }
 
@@ -32,34 +31,13 @@ public:
         Visit::Get().SetSeat(seat, false);
         EnterGameConfigData::Get()->mConnection = std::make_shared<TeenpattiWeb>();  // leads nowhere
         Entry().EnterGame();
-        gin::game::EnterGameRsp answer;
-        for (auto& player : players) *answer.add_players() = player;
-        Hear(CMD_S2C_GAME_ENTER, answer);
+        Hear(CMD_S2C_GAME_ENTER, MakePlayers<gin::game::EnterGameRsp>());
     }
-    /// The own player is number 10; the others are counted from their seats.
     void Sit(int pos, const char* name, int icon, int money) {
-        auto& p = players.emplace_back();
-        p.set_pos(pos);
-        auto& info = *p.mutable_info();
-        info.set_roleid(std::to_string(10 + pos));
-        info.set_gold(money);
-        info.set_gem(money);
-        info.mutable_headinfo()->set_name(name);
-        info.mutable_headinfo()->set_icon(icon);
-        info.mutable_headinfo()->set_avator("");
-    }
-    void Hear(eMsgId id, const google::protobuf::Message& message, uint16_t error = 0) {
-        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(id, *Encode(message), 0, error));
+        players.push_back(MakePlayer(pos, name, icon, money));
+        players.back().mutable_info()->set_gem(money);
     }
 
-    void Announce(int boot = 50) {
-        gin::game::NotifyBegin notice;
-        notice.set_gameid(1);
-        notice.set_countdown(3);
-        notice.set_point2gold(boot);
-        for (auto& player : players) *notice.add_players() = player;
-        Hear(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
-    }
     void Begin(int boot = 50, int banker = 3) {
         Announce(boot);
         gin::game::GemeBegin begin;
@@ -162,17 +140,11 @@ public:
         change.set_gold(money);
         Hear(CMD_S2C_GAME_GOLD_COIN_CHANGE, change);
     }
-    void NextRound() {
-        gin::game::PrepareNextRound next;
-        for (auto& player : players) *next.add_players() = player;
-        Hear(CMD_S2C_GAME_PREPARE_NEXT_ROUND, next);
-    }
+    void NextRound() { Hear(CMD_S2C_GAME_PREPARE_NEXT_ROUND, MakePlayers<gin::game::PrepareNextRound>()); }
 
-    static std::string Id(int pos) { return std::to_string(10 + pos); }
     static TeenPattiData& Table() { return *TeenPattiData::Get(); }
     static teenPatti_view::Nodes& Nodes() { return Table().mView->mNodes; }
 
-    std::vector<gin::game::GamePlayer> players;
     int pot = 0;
 };
 

@@ -9,6 +9,7 @@
 #include "games/texas/devtools/local_server.h"
 #include "games/texas/scripted_texas.h"
 #include "net/refusals.h"
+#include "standin/replay.h"
 
 namespace cr {
 namespace {
@@ -163,15 +164,9 @@ TEST_F(TexasFlow, WhoComesBackFindsTheHandAsTheServerCountsIt) {
         players.clear();
         board.clear();
         for (int pos = 0; pos < 3; ++pos) Sit(pos, "Asha", 3, 1000);
-        gin::game::GamePlay play;
-        play.set_game_id(1);
+        standin::Replay replay;
         auto tell = [&](eMsgId id, const google::protobuf::Message& message) {
-            auto& item = *play.add_list();
-            item.set_inout("out");
-            item.set_role_id("-1");
-            item.mutable_pack()->set_cmd(static_cast<int>(id));
-            item.mutable_pack()->set_code(0);
-            item.mutable_pack()->set_msg(*Encode(message));
+            replay.Keep(id, *Encode(message), standin::Replay::All());
         };
         gin::game::NotifyBegin notice;
         notice.set_gameid(1);
@@ -211,7 +206,7 @@ TEST_F(TexasFlow, WhoComesBackFindsTheHandAsTheServerCountsIt) {
         self.mutable_headinfo()->set_gold(c.chips + 18'000);  // it has cost something
         Enter();
         for (int twice = 0; twice < 2; ++twice) {
-            Hear(CMD_S2C_GAME_PLAY, play);
+            Hear(CMD_S2C_GAME_PLAY, replay.Tell(0, Id(0), 1));
             Pass(1);
             EXPECT_EQ(Shown(), c.bar);
             EXPECT_EQ(Read(Table().mView->GetHeadUi(0).coinNum), c.shown);

@@ -123,10 +123,7 @@ TEST(TexasLook, EveryStage) {
         t.End({{{0, 850, true, {}}}});
         t.Pass(2.2);
         shoot("16all_folded");
-        gin::game::S2CChangeTrusteeShip away;
-        away.set_roleid(t.Id(0));
-        away.set_state(true);
-        t.Hear(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, away);
+        t.SetAway(0, true);
         t.Pass(.5);
         shoot("17away");
         t.players[0].mutable_info()->set_iswatcher(true);

@@ -9,7 +9,6 @@
 #include "games/texas/poker_view.h"
 #include "games/texas/table_data.h"
 #include "lobby/game_lobby.h"
-#include "net/net_mgr.h"
 #include "standin/texas_hand.h"
 #include "table/scripted_client.h"
 
@@ -17,48 +16,27 @@ namespace cr {
 
 using enum eMsgId;
 
-class ScriptedTexas : public ScriptedClient {
+class ScriptedTexas : public ScriptedSeats {
 public:
     explicit ScriptedTexas(int width = 1280, int height = 720, const char* language = "eng", bool draws = false)
-        : ScriptedClient(width, height, language, draws, true) {
+        : ScriptedSeats(width, height, language, draws, true) {
         RegistTexas();
     }
 
-    /// The own player is number 10; the others are counted from their seats.
     void Sit(int pos, const char* name, int icon, int chips) {
-        auto& p = players.emplace_back();
-        p.set_pos(pos);
-        auto& info = *p.mutable_info();
-        info.set_roleid(Id(pos));
-        info.set_gold(chips);
-        info.mutable_headinfo()->set_gold(chips + 20'000);
-        info.mutable_headinfo()->set_name(name);
-        info.mutable_headinfo()->set_icon(icon);
-        info.mutable_headinfo()->set_avator("");
+        players.push_back(MakePlayer(pos, name, icon, chips));
+        players.back().mutable_info()->mutable_headinfo()->set_gold(chips + 20'000);
     }
     void Enter() {
         EnterGameConfigData::Get()->mConnection = std::make_shared<TexasWeb>();  // leads nowhere
         TexasEntry().EnterGame();
-        gin::game::EnterGameRsp answer;
-        for (auto& player : players) *answer.add_players() = player;
-        Hear(CMD_S2C_GAME_ENTER, answer);
+        Hear(CMD_S2C_GAME_ENTER, MakePlayers<gin::game::EnterGameRsp>());
         gin::game::S2CTexasAutoBuyGold buyIn;
         buyIn.set_changedstate(true);
         buyIn.set_minbetchip(100);
         Hear(CMD_S2C_GAME_TEXAS_AUTO_BUY_GOLD, buyIn);
     }
-    void Hear(eMsgId id, const google::protobuf::Message& message, uint16_t error = 0) {
-        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(id, *Encode(message), 0, error));
-    }
 
-    void Announce(int blind) {
-        gin::game::NotifyBegin notice;
-        notice.set_gameid(1);
-        notice.set_countdown(3);
-        notice.set_point2gold(blind);
-        for (auto& player : players) *notice.add_players() = player;
-        Hear(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
-    }
     void Begin(int dealer, std::vector<CardValue> cards, int blind = 100) {
         Announce(blind);
         gin::game::Begin begin;
@@ -131,17 +109,13 @@ public:
         Hear(CMD_S2C_GAME_OVER, over);
     }
     void NextHand() {
-        gin::game::PrepareNextRound next;
-        for (auto& player : players) *next.add_players() = player;
         board.clear();
-        Hear(CMD_S2C_GAME_PREPARE_NEXT_ROUND, next);
+        Hear(CMD_S2C_GAME_PREPARE_NEXT_ROUND, MakePlayers<gin::game::PrepareNextRound>());
     }
 
-    static std::string Id(int pos) { return std::to_string(10 + pos); }
     static TexasData& Table() { return *TexasData::Get(); }
     static poker_view::Nodes& Nodes() { return Table().mView->mNodes; }
 
-    std::vector<gin::game::GamePlayer> players;
     std::vector<CardValue> board;
 };
 

@@ -26,17 +26,10 @@ public:
         if (auto record = GlobalData::Instance()->GetData<GameDataRecord>(eGameData)) record->mGame = nullptr;
     }
 
-    /// The own player is number 10; the others are counted from their seats.
     void Sit(int pos, const char* name, int icon, int gold, int id = 0) {
-        gin::game::GamePlayer p;
-        p.set_pos(pos);
-        auto& info = *p.mutable_info();
-        info.set_roleid(std::to_string(id ? id : 10 + pos));
-        info.set_gold(gold);
-        info.mutable_headinfo()->set_name(name);
-        info.mutable_headinfo()->set_icon(icon);
-        info.mutable_headinfo()->set_avator("");
-        players.Add(std::make_shared<WarpPlayer>(p));
+        auto player = MakePlayer(pos, name, icon, gold);
+        if (id) player.mutable_info()->set_roleid(std::to_string(id));
+        players.Add(std::make_shared<WarpPlayer>(player));
     }
     template <class Creator = Gin13GameViewCreator>
     game_view* Open() {
@@ -56,7 +49,7 @@ public:
     void Turn(int pos, CardValue up) {
         turn = std::make_shared<gin::game::Turn>();
         turn->set_turn(1);
-        turn->set_id(std::to_string(10 + pos));
+        turn->set_id(Id(pos));
         turn->set_upcard(up);
         turn->set_pilecard(-1);
         turn->set_pilenum(remain);

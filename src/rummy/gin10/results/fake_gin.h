@@ -1,22 +1,11 @@
 #pragma once
 // A 10-card game that has come to the end of a round, for tests that look at its results or take them apart.
-#include "contracts/common.pb.h"
 #include "contracts/game_rummy.pb.h"
-#include "contracts/game_table.pb.h"
-#include "contracts/role_lobby.pb.h"
-#include "core/localization.h"
-#include "core/main_scene.h"
-#include "core/shared_widgets.h"
-#include "core/ui_manager.h"
-#include "core/xlua_mgr.h"
-#include "engine/engine.h"
-#include "engine/robot.h"
-#include "engine/testing.h"
 #include "engine/text.h"
 #include "lobby/game_lobby.h"
-#include "lobby/role_info.h"
 #include "rummy/gin10/results/game_result.h"
 #include "rummy/gin10/results/gin_jiesuan_view.h"
+#include "table/scripted_client.h"
 
 namespace cr {
 
@@ -25,23 +14,12 @@ struct FakeGinTable : UIBase {
     bool IsAutoDisable() const override { return false; }
 };
 
-class FakeGin : public IGameData, public IGinResults, public IMsg {
+class FakeGin : public ScriptedClient, public IGameData, public IGinResults, public IMsg {
 public:
     static constexpr int kClub = 16, kDiamond = 32, kSpade = 48, kHeart = 64;
 
     explicit FakeGin(int width = 1280, int height = 720, const char* language = "eng", bool draws = false)
-        : engine([&] {
-              EngineConfig c;
-              c.width = width;
-              c.height = height;
-              if (draws) c.drawing = EngineConfig::eOffscreen;
-              c.dataFolder = data.GetPath();
-              return c;
-          }()) {
-        RegisterCoreWidgets();
-        MakeMainScene();
-        XLuaMgr::Instance()->LoadLua();
-        Localization::ChangeLanguage(language);
+        : ScriptedClient(width, height, language, draws) {
         auto login = std::make_shared<gin::role::LoginRsp>();
         login->mutable_playeinfo()->set_roleid("10");
         login->mutable_playeinfo()->mutable_headinfo()->set_name("Asha");
@@ -62,10 +40,7 @@ public:
     }
     ~FakeGin() override {
         UIManager::Instance()->CloseAll(true);
-        SingleBase::ReleaseAll();
-        MonoSingletonBase::ReleaseAll();
-        RoleInfo::StaticRelease();
-        MsgMgr::StaticRelease();
+        if (auto record = GlobalData::Instance()->GetData<GameDataRecord>(eGameData)) record->mGame = nullptr;
     }
 
     static void FillRival(gin::common::PlayerInfo& info) {
@@ -146,9 +121,6 @@ public:
         board->InitData(*mCurGinRoundJiesuanData);
         return board;
     }
-    void Pass(double seconds) {
-        for (; seconds > 0; seconds -= .05) engine.Frame(.05);
-    }
 
     bool HandleMsg(int, eMsg id, const Extra&) override {
         told.push_back(id);
@@ -179,9 +151,6 @@ public:
     bool isWatcher() const override { return false; }
     bool isTurnPickCard() const override { return false; }
 
-    TemporaryFolder data;
-    Engine engine;
-    Robot robot{engine};
     LogLines log;
     CardList cards;
     WarpPlayers players{2};
