@@ -39,7 +39,13 @@ protected:
     static void AskForSeat(PlayMethodType game) {
         GameChoice::Get().mCurChooseGameType = game;
         GameChoice::Get().mCurPointIndex = 0;
-        ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
+        const bool isTournament = game == PlayMethodType::Play_13PRIX;
+        ASSERT_TRUE(isTournament ? GinEntryUtil::enter13PRIX() : GinEntryUtil::EnterGame(0, false));
+    }
+
+    static std::vector<int> Sorted(std::vector<int> cards) {
+        std::ranges::sort(cards);
+        return cards;
     }
 
     void Pass(double seconds = 0.05) { ServerRig::Pass(seconds); }

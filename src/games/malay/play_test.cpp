@@ -1,36 +1,21 @@
 #include "contracts/game_malay.pb.h"
-#include "core/xlua_mgr.h"
 #include "games/malay/entries.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/net_system.h"
-#include "table/play_rig.h"
+#include "table/record_rig.h"
 
 /// Whole rounds at the tables of the stand-in server, without the view.
 namespace cr {
 namespace {
 
-class MalayPlay : public TableRig {
+class MalayPlay : public RecordRig<MalayRyData> {
 protected:
-    MalayPlay() : TableRig(RegistMalay, "malayRy_view") {
+    MalayPlay() : RecordRig(RegistMalay, "malayRy_view", PlayMethodType::Play_MalayRy_4) {
         for (auto* view : {"malayRyJiesuan_view", "malayRyJiesuanResult_view"}) UIManager::RegistView(view, nullptr);
-        XLuaMgr::Instance()->LoadLua();
-        SetGold();
     }
-    static MalayRyData& Table() { return *MalayRyData::Get(); }
-    bool IsAtTable() const override { return TableWeb::IsHere(); }
-    void Enter(PlayMethodType game) {
-        AskForSeat(mGame = game);
-        ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }, .01));
-    }
-    void EnterAgain() override { Enter(mGame); }
-    void Quit() override { TableWeb::Leave(true); }
     Words GetWords() const override {
         return {{CMD_C2S_GAME_STICK, CMD_C2S_GAME_FOLD},
                 {CMD_S2C_GAME_STICK, CMD_S2C_GAME_RIVAL_STICK, CMD_S2C_GAME_FOLD, CMD_S2C_GAME_TURN}};
-    }
-    static MalayCards Sorted(MalayCards cards) {
-        std::ranges::sort(cards);
-        return cards;
     }
     /// What the client holds is what the server knows, and no card is lost or there twice.
     static bool IsSame(const Truth& truth) {
@@ -64,7 +49,6 @@ protected:
     }
     void Move() override;
 
-    PlayMethodType mGame = PlayMethodType::Play_MalayRy_4;
     bool mIsInRound = false;
     int mWaits = 0, mLaid = 0;
 };
@@ -100,9 +84,7 @@ TEST_F(MalayPlay, ARoundWonAndTheNext) {
         EXPECT_EQ(GetTruth().money.at(Role()), before + won);
         ASSERT_TRUE(Passes([&] { return Table().mIsGameBegin; }));
         EXPECT_TRUE(Agrees());
-        Quit();
-        EXPECT_FALSE(GameLobby::InGame());
-        ASSERT_TRUE(Passes([&] { return !GetTruth().table; })) << "the server was told";
+        QuitAndBeForgotten();
     }
 }
 

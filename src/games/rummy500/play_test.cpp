@@ -1,9 +1,8 @@
 #include "contracts/game_rummy500.pb.h"
-#include "core/xlua_mgr.h"
 #include "games/rummy500/entries.h"
 #include "games/rummy500/net_system.h"
 #include "games/rummy500/rummy500_view.h"
-#include "table/play_rig.h"
+#include "table/record_rig.h"
 
 /// Whole rounds at the tables of the stand-in server, without the view.
 namespace cr {
@@ -11,30 +10,16 @@ namespace {
 
 using Net = Rummy500NetSystem;
 
-class Rummy500Play : public TableRig {
+class Rummy500Play : public RecordRig<Rummy500Data> {
 protected:
-    Rummy500Play() : TableRig(RegistRummy500, "rummy500_view") {
+    Rummy500Play() : RecordRig(RegistRummy500, "rummy500_view", PlayMethodType::Play_Rummy500) {
         for (auto* view : {"ry500jiesuan_view", "RummyTowJiesuanResult_view", "rummy500Detail_view"})
             UIManager::RegistView(view, nullptr);
-        XLuaMgr::Instance()->LoadLua();
-        SetGold();
     }
-    static Rummy500Data& Table() { return *Rummy500Data::Get(); }
-    bool IsAtTable() const override { return TableWeb::IsHere(); }
-    void Enter(PlayMethodType game) {
-        AskForSeat(mGame = game);
-        ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }, .01));
-    }
-    void EnterAgain() override { Enter(mGame); }
-    void Quit() override { TableWeb::Leave(true); }
     Words GetWords() const override {
         return {{CMD_C2S_GAME_PERSIANRUMMY_PICK, CMD_C2S_GAME_PERSIANRUMMY_STICK, CMD_C2S_GAME_PERSIANRUMMY_DISCARD},
                 {CMD_S2C_GAME_PERSIANRUMMY_PICK, CMD_S2C_GAME_PERSIANRUMMY_STICK, CMD_S2C_GAME_PERSIANRUMMY_DISCARD,
                  CMD_S2C_GAME_PERSIANRUMMY_TURN}};
-    }
-    static R500Cards Sorted(R500Cards cards) {
-        std::ranges::sort(cards);
-        return cards;
     }
     /// What the client holds is what the server knows.
     static bool IsSame(const Truth& truth) {
@@ -59,7 +44,6 @@ protected:
     void Move() override;
     void PlayOn();
 
-    PlayMethodType mGame = PlayMethodType::Play_Rummy500;
     std::shared_ptr<const gin::game::Begin> mRound;
     int mWaits = 0, mLaid = 0, mPicked = 0;
 };
@@ -125,9 +109,7 @@ TEST_F(Rummy500Play, ARoundWonByGoingOutAndTheNext) {
     ASSERT_TRUE(Passes([&] { return Table().mGameBeginData != nullptr; }));
     EXPECT_TRUE(Agrees());
     EXPECT_EQ(Table().GetBoard().melds.size(), 0u);
-    Quit();
-    EXPECT_FALSE(GameLobby::InGame());
-    ASSERT_TRUE(Passes([&] { return !GetTruth().table; })) << "the server was told";
+    QuitAndBeForgotten();
 }
 
 TEST_F(Rummy500Play, AWholeMatchForTwo) {

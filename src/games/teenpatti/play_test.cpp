@@ -1,14 +1,10 @@
 #include "contracts/game_teenpatti.pb.h"
 #include "core/button_warp.h"
-#include "core/xlua_mgr.h"
-#include "engine/robot.h"
 #include "games/teenpatti/entries.h"
 #include "games/teenpatti/stages.h"
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/teenpatti_view.h"
-#include "lobby/entry_util.h"
-#include "lobby/game_choice.h"
-#include "table/play_rig.h"
+#include "table/record_rig.h"
 
 /// Whole rounds at the tables of the stand-in server.
 namespace cr {
@@ -16,24 +12,11 @@ namespace {
 
 constexpr MsgWith<void> kPack = eMsg::eTP1DiscardPack, kShow = eMsg::eTPThanCardClick, kBet = eMsg::eTP1MakeBet;
 
-class PattiPlay : public TableRig {
+class PattiPlay : public RecordRig<TeenPattiData> {
 protected:
-    PattiPlay() : TableRig(RegistTeenPatti, "teenPatti_view") {
+    PattiPlay() : RecordRig(RegistTeenPatti, "teenPatti_view", PlayMethodType::Play_TeenPatti) {
         RegistTeenPatti();  // with its view
-        XLuaMgr::Instance()->LoadLua();
-        SetGold();
     }
-    static TeenPattiData& Table() { return *TeenPattiData::Get(); }
-
-    bool IsAtTable() const override { return TableWeb::IsHere(); }
-    void Enter(PlayMethodType game = PlayMethodType::Play_TeenPatti) {
-        GameChoice::Get().mCurChooseGameType = game;
-        GameChoice::Get().mCurPointIndex = 0;
-        ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
-        ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }, .01));
-    }
-    void EnterAgain() override { Enter(); }
-    void Quit() override { TableWeb::Leave(true); }
     bool IsMyMove() const { return IsAtTable() && Table().CanBet(); }
     Words GetWords() const override {
         return {{CMD_C2S_GAME_RAISE, CMD_C2S_GAME_RATIO_CARD, CMD_C2S_GAME_IS_WATCH, CMD_C2S_GAME_DROP_CUR_ROUND},
@@ -49,18 +32,6 @@ protected:
         });
     }
     void Move() override;
-
-    /// All that the players see of the table, but for what is there for a moment only.
-    std::string GetPicture() {
-        std::string tree = Robot(*engine).Do("tree teenPatti_view"), picture;
-        size_t from = 0;
-        for (size_t to; (to = tree.find('\n', from)) != tree.npos; from = to + 1) {
-            const std::string line = tree.substr(from, to - from);
-            const bool isMoving = line.find("think_text") != line.npos;
-            if (!isMoving && line.find("(hidden)") == line.npos) picture += line + "\n";
-        }
-        return picture;
-    }
 
     std::shared_ptr<const gin::game::GemeBegin> mRound;
     int mTries = 0;  ///< of one turn
@@ -94,7 +65,7 @@ void PattiPlay::Move() {
 
 TEST_F(PattiPlay, ARoundWonByAShowAndOneBecauseAllPacked) {
     all.Control("luck 9 " + Role());
-    Enter();
+    Enter(mGame);
     int64_t before = GetTruth().money.at(Role());
     ASSERT_TRUE(Passes([&] { return IsMyMove() || Table().mIsGameEnd; }));
     Tell(eMsg::eTP1SeeCard);
@@ -123,15 +94,13 @@ TEST_F(PattiPlay, ARoundWonByAShowAndOneBecauseAllPacked) {
     }));
     ASSERT_TRUE(Passes([&] { return Table().mIsGameEnd; }));
     EXPECT_NE(Table().mWinnerId, Role());
-    Quit();
-    EXPECT_FALSE(GameLobby::InGame());
-    ASSERT_TRUE(Passes([&] { return !GetTruth().table; })) << "the server was told";
+    QuitAndBeForgotten();
 }
 
 /// Whoever raises without looking makes simple players give up, in the end. The server opens the cards after some
 /// turns.
 TEST_F(PattiPlay, NerveBeatsSimplePlayers) {
-    Enter();
+    Enter(mGame);
     bool hasWon = false;
     ASSERT_TRUE(Passes([&] {
         if (!IsAtTable()) ComeBack();  // all was lost
@@ -167,83 +136,23 @@ TEST_F(PattiPlay, ATableForGemsTakesNoGold) {
     Quit();
 }
 
-/// What the server said in some rounds is told again up to every message: the table must stand as it stood then.
 TEST_F(PattiPlay, AReplayLeavesWhatLivePlayLeft) {
-    struct Heard {
-        S2CMsgData data;
-        gin::game::EnterGameRsp players;  // as they sat before it
-    };
-    std::vector<std::vector<Heard>> rounds(1);
-    Enter();
-    auto getPlayers = [] {
-        gin::game::EnterGameRsp now;
-        for (int pos = 0; pos < TeenPattiData::kSeats; ++pos)
-            if (auto* p = Table().FindAt(pos)) *now.add_players() = *p->mPlayer;
-        return now;
-    };
-    NetMgr::Instance()->GetGameWeb()->mGetMsgHook = [&](const S2CMsgData& data) {
-        if (data.errorCode || data.ms == CMD_S2C_GAME_KEEPALIVE) return;
-        if (data.ms == CMD_S2C_GAME_PREPARE_NEXT_ROUND) rounds.emplace_back();
-        rounds.back().push_back({data, {}});
-    };
-    ASSERT_TRUE(Passes([&] {
+    Enter(mGame);
+    const auto play = [&] {
         if (IsMyMove()) {
             if (Chance(30)) Tell(eMsg::eTP1SeeCard);
             Tell(Chance(20) ? kPack : Chance(40) ? kShow : kBet);
         }
         if (IsAtTable() && Table().mIsSelThanCard) Tell(eMsg::eTPAffirmThanCard, Chance(60));
-        return rounds.size() > 25;
-    }));
-    Quit();
-    rounds.pop_back();
-    rounds.erase(rounds.begin());
-
-    auto settle = [&] {
-        for (int i = 0; i < 40; ++i) Frame(0.25);
     };
-    auto begin = [&](const gin::game::EnterGameRsp& players) {
-        EnterGameConfigData::Get()->mConnection = std::make_shared<TeenpattiWeb>();  // leads nowhere
-        TeenPattiGoldEntry().EnterGame();
-        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_ENTER, *Encode(players)));
+    const auto getPlayers = [] {
+        Players now;
+        for (int pos = 0; pos < TeenPattiData::kSeats; ++pos)
+            if (auto* p = Table().FindAt(pos)) *now.add_players() = *p->mPlayer;
+        return now;
     };
-    int compared = 0;
-    for (auto& round : rounds) {
-        gin::game::PrepareNextRound next;
-        ASSERT_TRUE(round.front().data.Read(next));
-        gin::game::EnterGameRsp players;
-        *players.mutable_players() = next.players();
-        round.erase(round.begin());
-
-        std::vector<std::string> live;
-        begin(players);
-        for (auto& heard : round) {
-            NetMgr::Instance()->HandleMsg(heard.data);
-            settle();
-            heard.players = getPlayers();
-            live.push_back(GetPicture());
-        }
-        for (size_t cut = 1; cut <= round.size(); ++cut) {
-            gin::game::GamePlay play;
-            play.set_game_id(1);
-            play.set_role_id(Role());
-            for (size_t i = 0; i < cut; ++i) {
-                auto& item = *play.add_list();
-                item.set_inout("out");
-                item.set_role_id("-1");
-                item.mutable_pack()->set_cmd(static_cast<int>(round[i].data.ms));
-                item.mutable_pack()->set_code(0);
-                item.mutable_pack()->set_msg(std::string(round[i].data.Bytes()));
-            }
-            begin(round[cut - 1].players);
-            NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_PLAY, *Encode(play)));
-            EXPECT_FALSE(Table().IsRebuild());
-            settle();
-            ASSERT_EQ(GetPicture(), live[cut - 1])
-                << "after " << cut << " of " << round.size() << ": " << MsgName(round[cut - 1].data.ms);
-            ++compared;
-        }
-    }
-    EXPECT_GT(compared, 500);
+    CompareReplays<TeenpattiWeb, TeenPattiGoldEntry>({"teenPatti_view", "think_text", 10}, 24, play, getPlayers);
+    EXPECT_GT(mReplays, 500);
 }
 
 TEST_F(PattiPlay, NoCoinIsLostIn300Rounds) {

@@ -2,42 +2,25 @@
 #include "contracts/game_teenpatti.pb.h"
 #include "contracts/game_texas.pb.h"
 #include "core/localization.h"
-#include "core/xlua_mgr.h"
-#include "engine/robot.h"
 #include "games/texas/entries.h"
 #include "games/texas/net_system.h"
 #include "games/texas/poker_view.h"
 #include "games/texas/table_data.h"
-#include "lobby/entry_util.h"
-#include "lobby/game_choice.h"
 #include "lobby/view_parts.h"
-#include "table/play_rig.h"
-#include "table/scene.h"
+#include "table/record_rig.h"
 
 /// Whole hands at the tables of the stand-in server.
 namespace cr {
 namespace {
 
-class TexasPlay : public TableRig {
+class TexasPlay : public RecordRig<TexasData> {
 protected:
-    TexasPlay() : TableRig(RegistTexas, "poker_view") {
-        SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
-        RegistTexas();                    // with its view
-        XLuaMgr::Instance()->LoadLua();
-        SetGold();
+    TexasPlay() : RecordRig(RegistTexas, "poker_view", PlayMethodType::Play_Texas) {
+        RegistTexas();  // with its view
     }
-    static TexasData& Table() { return *TexasData::Get(); }
     static poker_view::Nodes& Nodes() { return Table().mView->mNodes; }
 
     bool IsAtTable() const override { return TexasData::Get() && Table().mView; }
-    void Enter() {
-        GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_Texas;
-        GameChoice::Get().mCurPointIndex = 0;
-        ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
-        ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }, .01));
-    }
-    void EnterAgain() override { Enter(); }
-    void Quit() override { TableWeb::Leave(true); }
     static bool IsMyMove() { return Table().IsMyTurn() && Table().IsSelfPlaying() && !Table().mServerOverData; }
     static void Press(const Ref<Node>& place) {
         if (Node* button = place && place->IsSelfActive() ? place->Find("btnroot") : nullptr) {
@@ -90,20 +73,6 @@ protected:
     }
     void Move() override;
 
-    /// All that the players see of the table, but for what is there for a moment only.
-    std::string GetPicture() {
-        const std::string tree = Robot(*engine).Do("tree poker_view");
-        std::string picture;
-        size_t from = 0;
-        for (size_t to; (to = tree.find('\n', from)) != tree.npos; from = to + 1) {
-            const std::string line = tree.substr(from, to - from);
-            const bool isMoving = line.find("waitingPlayer_txt") != line.npos;
-            if (!isMoving && line.find("(hidden)") == line.npos) picture += line + "\n";
-        }
-        return picture;
-    }
-
-    std::string mDealer;
     const TexasData* mHand = nullptr;
     int mTries = 0, mCompared = 0, mDoubled = 0;
 };
@@ -169,7 +138,7 @@ void TexasPlay::Move() {
 
 TEST_F(TexasPlay, AHandWonAtShowDownAndOneBecauseAllFolded) {
     all.Control("luck 20 " + Role());  // all may fold before the player's first turn
-    Enter();
+    Enter(mGame);
     ASSERT_TRUE(Passes([&] { return IsMyMove(); }));
     EXPECT_EQ(Table().GetSelf()->mTurnCards.size(), 2u);
     ASSERT_TRUE(Passes([&] {
@@ -188,9 +157,7 @@ TEST_F(TexasPlay, AHandWonAtShowDownAndOneBecauseAllFolded) {
     Press(Nodes().fold_tr);
     ASSERT_TRUE(Passes([&] { return Table().mServerOverData != nullptr; }));
     EXPECT_EQ(Table().GetSelf()->mPlayerGameState, TexasPlayerData::eGameFold);
-    Quit();
-    EXPECT_FALSE(GameLobby::InGame());
-    ASSERT_TRUE(Passes([&] { return !GetTruth().table; })) << "the server was told";
+    QuitAndBeForgotten();
 }
 
 /// A prompt's own number says why, and its message may have no error.
@@ -205,7 +172,7 @@ TEST_F(TexasPlay, WhoIsLedOutKeepsNoSeat) {
         {CMD_S2C_GAME_NO_ENOUGH_MONEY, 0, "TIPS_LACK_GOLD_2"}, {CMD_S2C_GAME_MATCH_TIMEOUT, 0, "LOBBY_22"}};
     for (auto& c : cases) {
         SCOPED_TRACE(fmt::format("{} {}", MsgName(c.id), c.prompt));
-        Enter();
+        Enter(mGame);
         ASSERT_TRUE(Passes([&] { return IsMyMove(); }));
         gin::common::CommonPrompt prompt;
         prompt.set_promptno(c.prompt);
@@ -245,7 +212,7 @@ TEST_F(TexasPlay, EveryFigureOnTheTableIsTheServers) {
             compare("price", Nodes().callNum_txt->GetText(), truth.more.at("most") - truth.more.at(Role()));
         return all;
     };
-    Enter();
+    Enter(mGame);
     for (int stops = 0; stops < 150; ++stops) {
         for (int i = 0; i < 4; ++i) {
             if (!IsAtTable()) ComeBack();
@@ -259,69 +226,10 @@ TEST_F(TexasPlay, EveryFigureOnTheTableIsTheServers) {
     }
 }
 
-/// What the server said in some hands is told again up to every message: the table must stand as it stood then.
 TEST_F(TexasPlay, AReplayLeavesWhatLivePlayLeft) {
-    std::vector<std::vector<S2CMsgData>> hands(1);
-    Enter();
-    NetMgr::Instance()->GetGameWeb()->mGetMsgHook = [&](const S2CMsgData& data) {
-        if (data.errorCode || data.ms == CMD_S2C_GAME_KEEPALIVE) return;
-        if (data.ms == CMD_S2C_GAME_PREPARE_NEXT_ROUND) hands.emplace_back();
-        hands.back().push_back(data);
-    };
-    ASSERT_TRUE(Passes([&] {
-        if (IsAtTable()) Move();
-        return hands.size() > 14;
-    }));
-    Quit();
-    hands.pop_back();
-    hands.erase(hands.begin());
-
-    auto settle = [&] {
-        for (int i = 0; i < 60; ++i) Frame(0.25);
-    };
-    auto begin = [&](const gin::game::PrepareNextRound& players) {
-        EnterGameConfigData::Get()->mConnection = std::make_shared<TexasWeb>();  // leads nowhere
-        TexasEntry().EnterGame();
-        gin::game::EnterGameRsp answer;
-        *answer.mutable_players() = players.players();
-        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_ENTER, *Encode(answer)));
-    };
-    int compared = 0;
-    for (auto& hand : hands) {
-        gin::game::PrepareNextRound players;
-        ASSERT_TRUE(hand.front().Read(players));
-        hand.erase(hand.begin());
-        std::erase_if(hand, [](auto& m) { return m.ms == CMD_S2C_GAME_SWITCH_TABLE || m.ms == CMD_S2C_GAME_PLAY; });
-
-        std::vector<std::string> live;
-        begin(players);
-        for (auto& heard : hand) {
-            NetMgr::Instance()->HandleMsg(heard);
-            settle();
-            live.push_back(GetPicture());
-        }
-        for (size_t cut = 1; cut <= hand.size(); ++cut) {
-            gin::game::GamePlay play;
-            play.set_game_id(1);
-            play.set_role_id(Role());
-            for (size_t i = 0; i < cut; ++i) {
-                auto& item = *play.add_list();
-                item.set_inout("out");
-                item.set_role_id("-1");
-                item.mutable_pack()->set_cmd(static_cast<int>(hand[i].ms));
-                item.mutable_pack()->set_code(0);
-                item.mutable_pack()->set_msg(std::string(hand[i].Bytes()));
-            }
-            begin(players);
-            NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_PLAY, *Encode(play)));
-            EXPECT_FALSE(Table().IsRebuild());
-            settle();
-            ASSERT_EQ(GetPicture(), live[cut - 1])
-                << "after " << cut << " of " << hand.size() << ": " << MsgName(hand[cut - 1].ms);
-            ++compared;
-        }
-    }
-    EXPECT_GT(compared, 150);
+    Enter(mGame);
+    CompareReplays<TexasWeb, TexasEntry>({"poker_view", "waitingPlayer_txt", 15}, 13, [&] { Move(); });
+    EXPECT_GT(mReplays, 150);
 }
 
 TEST_F(TexasPlay, NoChipIsLostIn1000Hands) {

@@ -13,20 +13,15 @@ namespace {
 /// A player who sees the table.
 class SeenGame : public LookRig<PlayRig> {
 public:
-    explicit SeenGame(const LookShape& shape) : LookRig(shape, RegistGin10) {
-        SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
-        UIManager::RegistView<game_view>();
-    }
+    explicit SeenGame(const LookShape& shape) : LookRig(shape, RegistGin10) { UIManager::RegistView<game_view>(); }
 
     static Gin10Rummy& Flow() { return *Gin10Rummy::Instance(); }
 
     /// From the lobby to the second round or the game's result, with a look at each stage of the first.
     void PlayRound(int score) {
         all.Control("luck 1 " + Role());
-        GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_Gin;
-        GameChoice::Get().mCurPointIndex = 0;
         GameChoice::Get().mCurSettleCondition = score;
-        ASSERT_TRUE(GinEntryUtil::enterGin10(0, false));
+        AskForSeat(PlayMethodType::Play_Gin);
         ASSERT_TRUE(SeesUntil([] { return game_view::mIns && Flow().mSelfPlayer(); }));
         See(1.2);
         Shoot("1wait");

@@ -4,7 +4,6 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_rummy.pb.h"
 #include "core/xlua_mgr.h"
-#include "lobby/game_choice.h"
 #include "lobby/round_detail_view.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/gin10/gin10_rummy.h"
@@ -21,9 +20,7 @@ protected:
     static Gin10Rummy& Flow() { return *Gin10Rummy::Instance(); }
 
     void Enter() {
-        GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_Gin;
-        GameChoice::Get().mCurPointIndex = 0;
-        ASSERT_TRUE(GinEntryUtil::enterGin10(0, false));
+        AskForSeat(PlayMethodType::Play_Gin);
         // The last table may have to hear the goodbye first.
         ASSERT_TRUE(Until([] { return Gin10Rummy::mIsInGame() && Flow().mSelfPlayer(); }, .01));
     }
@@ -206,7 +203,6 @@ TEST_F(Gin10Play, NoCardAndNoCoinIsLostIn300Rounds) {
 class Gin10Seen : public Gin10Play {
 protected:
     Gin10Seen() {
-        SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
         RegistGin10();
         XLuaMgr::Instance()->LoadLua();
     }
@@ -251,28 +247,9 @@ TEST_F(Gin10Seen, NobodyLeavesBeforeThePageWithThePrize) {
     EXPECT_TRUE(Gin10Rummy::mIsInGame());
 }
 
-/// Rather than another that the server would choose.
 TEST_F(Gin10Seen, WhatBlinksGoesWhenTheTimeIsUp) {
     Enter();
-    int checked = 0;
-    for (int turn = 0; turn < 6; ++turn) {
-        SCOPED_TRACE(turn);
-        if (!Passes([&] { return Flow().isCanGetCard() || Flow().mDeclareShowData(); }) || Flow().mDeclareShowData())
-            break;  // somebody was quicker
-        Flow().SetCachePickCard(pickCardType::mPile, Flow().GetTurnData()->pilecard());
-        ASSERT_TRUE(Until([&] { return Flow().OriCards().size() == 11; }));
-        CardList cards = Flow().mCards();
-        std::ranges::shuffle(cards, mRandom);
-        Flow().SetCards(cards);
-        Pass(1);
-        Settle();
-        if (Flow().OriCards().size() != 11) continue;  // the turn was nearly over when it was seen
-        const CardValue marked = GetCardToThrow(Flow().GetWillThrowCard(), Flow().mCards());
-        ASSERT_TRUE(Passes([&] { return Flow().OriCards().size() == 10; }));
-        EXPECT_EQ(Flow().GetDiscardCard(), marked);
-        ++checked;
-    }
-    EXPECT_GE(checked, 2);
+    LetTurnsRunOut(10, [] { return Flow().GetWillThrowCard(); });
 }
 
 TEST_F(Gin10Seen, SortingLeavesTheMeldsThatOneHasLaid) {

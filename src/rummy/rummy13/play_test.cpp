@@ -2,7 +2,6 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "lobby/contests.h"
-#include "lobby/game_choice.h"
 #include "rummy/rummy13/entries.h"
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/table/game_view.h"
@@ -32,10 +31,7 @@ protected:
     static Gin13Rummy& Flow() { return *Gin13Rummy::Instance(); }
 
     void Enter(PlayMethodType game) {
-        GameChoice::Get().mCurChooseGameType = game;
-        GameChoice::Get().mCurPointIndex = 0;
-        ASSERT_TRUE(game == PlayMethodType::Play_13PRIX ? GinEntryUtil::enter13PRIX()
-                                                        : GinEntryUtil::EnterGame(0, false));
+        AskForSeat(game);
         ASSERT_TRUE(Until([] { return Gin13Rummy::mIsInGame() && Flow().mSelfPlayer(); }, .01));
     }
     void SignUp() {
@@ -150,7 +146,6 @@ TEST_F(PlayTest, AReturnInARivalsTurnKnowsTheStock) {
 }
 
 TEST_F(PlayTest, ALossIsTakenFromThePurseOnce) {
-    SceneUIInfoMgr::StaticRelease();  // knows the scene of an earlier test
     UIManager::RegistView<game_view>();
     Enter(PlayMethodType::Play_13);
     ASSERT_TRUE(Passes([&] { return Flow().isCanGetCard() && game_view::mIns; }));
@@ -170,38 +165,14 @@ TEST_F(PlayTest, ALossIsTakenFromThePurseOnce) {
     EXPECT_EQ(Flow().mSelfPlayer()->mGamePlayer->info().gold(), after);
 }
 
-/// Rather than another that the server would choose.
 TEST_F(PlayTest, WhatBlinksGoesWhenTheTimeIsUp) {
-    SceneUIInfoMgr::StaticRelease();  // knows the scene of an earlier test
     UIManager::RegistView<game_view>();
     Enter(PlayMethodType::Play_13);
-    int checked = 0;
-    for (int turn = 0; turn < 6; ++turn) {
-        SCOPED_TRACE(turn);
-        if (!Passes([&] { return Flow().isCanGetCard() || Flow().mDeclareShowData(); }) || Flow().mDeclareShowData())
-            break;  // somebody was quicker
-        Flow().SetCachePickCard(pickCardType::mPile, Flow().GetTurnData()->pilecard());
-        ASSERT_TRUE(Until([&] { return Flow().OriCards().size() == 14; }));
-        const auto arrives = [] { return CardOperatorManager::Instance()->CardsList().size() == 14; };
-        ASSERT_TRUE(Until(arrives, .01));
-        if (turn % 2) {
-            Arrange();
-        } else {
-            CardList cards = Flow().mCards();
-            std::ranges::shuffle(cards, mRandom);
-            Flow().SetCards(cards);
-        }
-        Settle();
-        const CardValue marked = GetCardToThrow(Flow().mGroups().GetWillThrowCard(), Flow().mCards());
-        ASSERT_TRUE(Passes([&] { return Flow().OriCards().size() == 13; }));
-        EXPECT_EQ(Flow().GetDiscardCard(), marked);
-        ++checked;
-    }
-    EXPECT_GE(checked, 2);
+    LetTurnsRunOut(
+        13, [] { return Flow().mGroups().GetWillThrowCard(); }, [] { Arrange(); });
 }
 
 TEST_F(PlayTest, AReturnFindsTheHandWhereItLay) {
-    SceneUIInfoMgr::StaticRelease();  // knows the scene of an earlier test
     UIManager::RegistView<game_view>();
     Enter(PlayMethodType::Play_13);
     ASSERT_TRUE(Passes([&] { return Flow().isCanGetCard() && game_view::mIns; }));
@@ -220,7 +191,6 @@ TEST_F(PlayTest, AReturnFindsTheHandWhereItLay) {
 
 /// Below the card of now, nothing lies that somebody has taken.
 TEST_F(PlayTest, AReturnFindsThePileAsItIs) {
-    SceneUIInfoMgr::StaticRelease();  // knows the scene of an earlier test
     UIManager::RegistView<game_view>();
     Enter(PlayMethodType::Play_13);
     ASSERT_TRUE(Passes([&] {
@@ -274,7 +244,6 @@ TEST_F(TroubleTest, NoCardAndNoCoinIsLostIn300Rounds) {
 
 /// The same with all that is drawn, caught in the middle of its movements.
 TEST_F(TroubleTest, WhatIsShownGoesAlong) {
-    SceneUIInfoMgr::StaticRelease();  // knows the scene of an earlier test
     UIManager::RegistView<game_view>();
     PlayInTrouble(25);
 }

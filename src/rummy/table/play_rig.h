@@ -2,6 +2,7 @@
 #include <set>
 
 #include "rummy/table/game_view.h"
+#include "rummy/table/hand.h"
 #include "rummy/table/rummy_game.h"
 #include "table/card_widget.h"
 #include "table/play_rig.h"
@@ -13,10 +14,6 @@ class PlayRig : public TableRig {
 protected:
     explicit PlayRig(void (*registGame)(), EngineConfig c = {}) : TableRig(registGame, "game_view", std::move(c)) {}
 
-    static std::vector<int> Sorted(std::vector<int> cards) {
-        std::ranges::sort(cards);
-        return cards;
-    }
     static std::vector<int> Cards() {
         std::vector<int> cards;
         for (auto& card : RummyGame::Get()->mCards()) cards.push_back(card.mValue);
@@ -47,6 +44,36 @@ protected:
             shown.push_back(n->Get<GinVodiMono>()->value);
         return shown.empty() == pile.empty() && shown.size() <= pile.size() &&
                std::equal(shown.rbegin(), shown.rend(), pile.rbegin());
+    }
+
+    /// What blinks goes when the time is up, rather than another that the server would choose. hand: cards between
+    /// turns; getAdvice: what the table would throw; arrange: lays the hand well, which is else in no order.
+    void LetTurnsRunOut(size_t hand, const std::function<CardValue()>& getAdvice,
+                        const std::function<void()>& arrange = {}) {
+        auto& game = *RummyGame::Get();
+        int checked = 0;
+        for (int turn = 0; turn < 6; ++turn) {
+            SCOPED_TRACE(turn);
+            if (!Passes([&] { return game.isCanGetCard() || game.mDeclareShowData(); }) || game.mDeclareShowData())
+                break;  // somebody was quicker
+            game.SetCachePickCard(pickCardType::mPile, game.GetTurnData()->pilecard());
+            ASSERT_TRUE(Until([&] { return game.OriCards().size() == hand + 1; }));
+            ASSERT_TRUE(Until([&] { return CardOperatorManager::Instance()->CardsList().size() == hand + 1; }, .01));
+            if (turn % 2 && arrange) {
+                arrange();
+            } else {
+                CardList cards = game.mCards();
+                std::ranges::shuffle(cards, mRandom);
+                game.SetCards(cards);
+            }
+            Settle();
+            if (game.OriCards().size() != hand + 1) continue;  // the turn was nearly over when it was seen
+            const CardValue marked = GetCardToThrow(getAdvice(), game.mCards());
+            ASSERT_TRUE(Passes([&] { return game.OriCards().size() == hand; }));
+            EXPECT_EQ(game.GetDiscardCard(), marked);
+            ++checked;
+        }
+        EXPECT_GE(checked, 2);
     }
 
     void PlayInTrouble(int rounds) {
