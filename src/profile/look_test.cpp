@@ -147,26 +147,8 @@ TEST_P(ProfileLook, Profile) {
 TEST_P(ProfileLook, Tournament) {
     using enum eMsgId;
     SayStakes(PlayMethodType::Play_13PRIX, {{800, 2'000'000'000, 10}});
-    auto phase = [&](int state, int award = 0) {
-        gin::role::PrixState news;
-        news.set_gametype(100);
-        news.set_state(state);
-        news.set_endsec(Lobby().ServerTime() + 754);
-        news.set_issigned(false);
-        if (award) {
-            news.mutable_reward()->set_rewardtype(0);
-            news.mutable_reward()->set_rewardnum(award);
-        }
-        Say(CMD_S2C_ROLE_PRIX_STATE, news);
-    };
-    auto info = [](bool isSigned) {
-        gin::role::PrixSignUpInfoS2C answer;
-        answer.set_gametype(100);
-        answer.set_signupnum(21);
-        answer.set_poolgold(105'000);
-        answer.set_issigned(isSigned);
-        Say(CMD_S2C_ROLE_PRIX_SIGNUP_INFO, answer);
-    };
+    auto phase = [](int state, int award = 0) { Say(CMD_S2C_ROLE_PRIX_STATE, MakeTournament(state, 754, award)); };
+    auto info = [](bool isSigned) { Say(CMD_S2C_ROLE_PRIX_SIGNUP_INFO, MakeSignUps(isSigned, 21, 105'000)); };
     phase(1);
     UIManager::Instance()->OpenView("dailyPrix_view1");
     info(false);

@@ -1,5 +1,6 @@
 #pragma once
 #include "contracts/game_betting.pb.h"
+#include "contracts/role_compete.pb.h"
 #include "lobby/game_lobby.h"
 
 namespace cr {
@@ -28,6 +29,27 @@ inline gin::game::WinningGoalsItem MakeGame(int64_t race, int beginsIn, const ch
     m.set_isfeature(1);
     m.set_datastate(1);
     return m;
+}
+
+/// The tournament, for tests: 1 takes people in, 2 plays, 3 is over.
+inline gin::role::PrixState MakeTournament(int state, int seconds, int award = 0) {
+    gin::role::PrixState news;
+    news.set_gametype(100);
+    news.set_state(state);
+    news.set_endsec(GameLobby::Instance()->ServerTime() + seconds);
+    if (award) {
+        news.mutable_reward()->set_rewardtype(0);
+        news.mutable_reward()->set_rewardnum(award);
+    }
+    return news;
+}
+inline gin::role::PrixSignUpInfoS2C MakeSignUps(bool isSigned, int people, int gold) {
+    gin::role::PrixSignUpInfoS2C info;
+    info.set_gametype(100);
+    info.set_signupnum(people);
+    info.set_poolgold(gold);
+    info.set_issigned(isSigned);
+    return info;
 }
 
 }  // namespace cr

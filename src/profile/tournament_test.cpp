@@ -1,7 +1,7 @@
-#include "contracts/role_compete.pb.h"
 #include "engine/widgets.h"
 #include "lobby/entry_rig.h"
 #include "lobby/view_parts.h"
+#include "profile/match_data.h"
 #include "profile/profile.h"
 
 namespace cr {
@@ -18,24 +18,9 @@ protected:
         SayStakes(PlayMethodType::Play_13PRIX, {{800, 2'000'000'000, 10}});
     }
     static void SayPhase(int state, int seconds = 1000, int award = 0) {
-        gin::role::PrixState news;
-        news.set_gametype(100);
-        news.set_state(state);
-        news.set_endsec(Lobby().ServerTime() + seconds);
-        if (award) {
-            news.mutable_reward()->set_rewardtype(0);
-            news.mutable_reward()->set_rewardnum(award);
-        }
-        Say(CMD_S2C_ROLE_PRIX_STATE, news);
+        Say(CMD_S2C_ROLE_PRIX_STATE, MakeTournament(state, seconds, award));
     }
-    static void SayInfo(bool isSigned) {
-        gin::role::PrixSignUpInfoS2C info;
-        info.set_gametype(100);
-        info.set_signupnum(8);
-        info.set_poolgold(100'001);
-        info.set_issigned(isSigned);
-        Say(CMD_S2C_ROLE_PRIX_SIGNUP_INFO, info);
-    }
+    static void SayInfo(bool isSigned) { Say(CMD_S2C_ROLE_PRIX_SIGNUP_INFO, MakeSignUps(isSigned, 8, 100'001)); }
     static void SayRank(int chips, int others = 0, const char* own = "100001") {
         gin::role::PrixRankS2C answer;
         answer.set_gametype(100);

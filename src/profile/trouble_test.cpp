@@ -36,14 +36,6 @@ void PrintTo(const Screen& s, std::ostream* out) {
     *out << s.view;
 }
 
-void SayPhase() {
-    gin::role::PrixState news;
-    news.set_gametype(100);
-    news.set_state(1);
-    news.set_endsec(GameLobby::Instance()->ServerTime() + 5000);
-    Contests::Get().PSinfo = std::make_shared<gin::role::PrixState>(news);
-}
-
 void ChoosePlayer(const char* role) {
     auto& player = RoleDisplayInfo::GetSelected();
     player = RoleDisplayInfo::Of(GameLobby::Instance()->GetPlayer());
@@ -89,14 +81,9 @@ const Screen kScreens[] = {
      CMD_C2S_ROLE_DELETE_FRIEND_REQ,
      CMD_S2C_ROLE_DELETE_FRIEND_RETURN},
     {"dailyPrix_view1",
-     SayPhase,
+     [] { Contests::Get().PSinfo = std::make_shared<gin::role::PrixState>(MakeTournament(1, 5000)); },
      [] {
-         gin::role::PrixSignUpInfoS2C info;
-         info.set_gametype(100);
-         info.set_signupnum(8);
-         info.set_poolgold(100'000);
-         info.set_issigned(false);
-         return std::vector<Told>{{CMD_S2C_ROLE_PRIX_SIGNUP_INFO, info}};
+         return std::vector<Told>{{CMD_S2C_ROLE_PRIX_SIGNUP_INFO, MakeSignUps(false, 8, 100'000)}};
      },
      "ViewNode_tr/award_page_tr/jackpot/jackpot_txt",
      "100,000",
