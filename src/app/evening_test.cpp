@@ -57,8 +57,7 @@ protected:
         if (!window.empty()) {
             EXPECT_EQ(window.find("_view"), window.rfind("_view")) << window << ": two at once";
             EXPECT_TRUE(mMet.insert(window).second) << window << " again";
-            p.Do("key back");
-            p.Pass(1);
+            p.GoBack();
         }
         ExpectSameBooks(p);
     }
@@ -193,15 +192,12 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         ASSERT_TRUE(asha.Until([&] { return BetAll(asha), GetAccount(asha.role).gold() < 800; }));
         servers->Control("luck 0");
         asha.Do("key back");
-        ASSERT_TRUE(asha.Comes("broke_help_view"));
-        asha.Pass(1);
-        asha.Click("btnAd_tr");
+        ASSERT_TRUE(asha.MeetsAndClicks("btnAd_tr"));
         asha.TakeAward();
         asha.Pass(2);
         ASSERT_TRUE(asha.Comes("promotion_view"));
         asha.Pass(1);
-        asha.Do("key back");
-        asha.Pass(1);
+        asha.GoBack();
         ExpectSameBooks(asha);
         EXPECT_GE(GetAccount(asha.role).gold(), 2000);
     });
@@ -210,15 +206,12 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         isBeginner = false;  // Ben has played before
         ben.LogIn();
         asha.OpenChat();
-        asha.Click("inputCom_tr");
-        asha.Do("type नमस्ते! कोई खेलेगा?");
-        asha.Do("key enter");
+        asha.Say("नमस्ते! कोई खेलेगा?");
         ben.OpenChat();
         ben.Befriend(asha, "नमस्ते! कोई खेलेगा?");
         for (Player* p : {&asha, &ben}) {
             p->Pass(1);
-            p->Do("key back");
-            p->Pass(1);
+            p->GoBack();
         }
     });
 
@@ -230,10 +223,7 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         ASSERT_TRUE(ben.Until([&] { return ben.TapBeside(list, "Player 0001", "btnSendGold"); }));
         ASSERT_TRUE(asha.Until([&] { return asha.TapBeside(list, name, "btnSendedGold"); }));
         asha.Pass(1);
-        for (Player* p : {&asha, &ben}) {
-            p->Do("key back");
-            p->Pass(1);
-        }
+        for (Player* p : {&asha, &ben}) p->GoBack();
     });
 
     Chapter("A table of their own", [&] {
@@ -246,9 +236,7 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
             p->Pass(1);
             p->Click("chatBtn_tr");
             p->Pass(0.6);
-            p->Click("inputCom_tr");
-            p->Do(p == &ben ? "type Welcome!" : "type धन्यवाद!");
-            p->Do("key enter");
+            p->Say(p == &ben ? "Welcome!" : "धन्यवाद!");
         }
         EXPECT_TRUE(ben.Until([&] { return !ben.FindLine("धन्यवाद!").empty(); }));
         EXPECT_FALSE(asha.FindLine("Welcome!").empty());
@@ -283,13 +271,10 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         }));
         asha.Pass(1);
         asha.Click("comPopWindow_view/ViewNode_tr/btnCancel_tr");  // as a guest
-        ASSERT_TRUE(asha.Comes("purchase_sheet"));
-        asha.Pass(1);
-        asha.Click("purchase_sheet/ViewNode_tr/buy_tr");
+        ASSERT_TRUE(asha.MeetsAndClicks("purchase_sheet/ViewNode_tr/buy_tr"));
         asha.TakeAward();
         EXPECT_EQ(GetAccount(asha.role).gold(), before + 200'000) << "the first one counts twice";
-        asha.Do("key back");
-        asha.Pass(1);
+        asha.GoBack();
         ExpectSameBooks(asha);
     });
 
@@ -297,11 +282,8 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         const auto before = GetAccount(asha.role);
         asha.Click("btnMail_tr");
         ASSERT_TRUE(asha.Comes("btn_rewards"));
-        asha.Pass(0.5);
-        asha.Click("btnCollectAll_tr");
-        ASSERT_TRUE(asha.Comes("comPopWindow_view"));
-        asha.Pass(0.5);
-        asha.Click("btnSure_tr");
+        ASSERT_TRUE(asha.MeetsAndClicks("btnCollectAll_tr"));
+        ASSERT_TRUE(asha.MeetsAndClicks("comPopWindow_view/ViewNode_tr/btnSure_tr"));
         asha.Pass(1);
         // The season's page may lie over the mail.
         EXPECT_TRUE(asha.Until([&] { return !asha.Sees("mail_view") || (asha.Do("key back"), false); }));

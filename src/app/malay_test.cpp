@@ -30,10 +30,7 @@ TEST_F(MalayRoad, ARoundIsWonAlsoWhenTheClientDies) {
             return me.Do("tree cardsArea_tr").find("malayRy_card") != std::string::npos;
         }));
         if (dies) {
-            me.client->Kill();
-            me.Start();
-            // No round ends while a slow machine starts the client.
-            ASSERT_TRUE(me.Catches([&] { return me.Sees("malayRy_view"); }));
+            ASSERT_TRUE(me.DiesAndReturns("malayRy_view"));
             ASSERT_TRUE(me.Comes("handCardsArea_tr/malayRy_card(Clone)"));
         }
         ASSERT_TRUE(me.Until([&] { return LayAHint(), !GetTruth(me.role).isPlaying; }));

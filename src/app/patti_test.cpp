@@ -11,12 +11,7 @@ protected:
 
     struct Player : Road::Player {
         using Road::Player::Player;
-        /// The client ends without a word, and is started again.
-        void Die() {
-            client->Kill();
-            Start();
-            ASSERT_TRUE(Catches([&] { return Sees("teenPatti_view"); }));
-        }
+        void Die() { ASSERT_TRUE(DiesAndReturns("teenPatti_view")); }
         /// The game's page, and there the kind of table.
         void SitDown(const char* kind = "") {
             ASSERT_TRUE(Until([&] { return Tap("\"lobbyItem_patti3(Clone)\""), Sees("stake_0"); }));

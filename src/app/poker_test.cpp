@@ -59,9 +59,7 @@ TEST_F(Poker, HandsWonByCardsAndByNerveAlthoughTheClientDied) {
         SCOPED_TRACE(dies);
         auto comeBack = [&] {
             if (!dies) return;
-            me.client->Kill();
-            me.Start();
-            ASSERT_TRUE(me.Catches([&] { return me.Sees("poker_view"); })) << "back while the hand waits";
+            ASSERT_TRUE(me.DiesAndReturns("poker_view")) << "back while the hand waits";
             ASSERT_TRUE(me.Until([&] { return IsDealt(); }));
         };
         ASSERT_TRUE(me.Until([&] { return !HasWon() && IsDealt(); }));

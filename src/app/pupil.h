@@ -114,9 +114,7 @@ struct Pupil {
     }
     /// The first tap on the game offers it.
     void Take() {
-        ASSERT_TRUE(player.Comes("firstGuide_view"));
-        player.Pass(0.6);
-        player.Click("firstGuide_view/ViewNode_tr/bg/btn_tr");
+        ASSERT_TRUE(player.MeetsAndClicks("firstGuide_view/ViewNode_tr/bg/btn_tr"));
     }
     /// trouble: what happens before each step is done.
     void Play(const std::function<void(const Json& step)>& trouble = {}, size_t steps = 99) {

@@ -182,6 +182,23 @@ struct Road::Player {
         std::string why;
         EXPECT_TRUE(Catches([&] { return (why = Do("click " + path)).empty(); })) << why;
     }
+    /// What is yet to come, once it stands. False: it never came.
+    [[nodiscard]] bool MeetsAndClicks(const std::string& path) {
+        if (!Comes(path)) return false;
+        Pass(1);
+        Click(path);
+        return true;
+    }
+    /// In the chat that is open.
+    void Say(const std::string& words) {
+        Click("inputCom_tr");
+        Do("type " + words);
+        Do("key enter");
+    }
+    void GoBack() {
+        Do("key back");
+        Pass(1);
+    }
 
     bool Sees(const std::string& path) {
         const std::string node = ReadNode(path);
@@ -206,6 +223,12 @@ struct Road::Player {
 
     /// As the account that was here last, else as a guest.
     void Start() { client = trial.Start({"--guest", "--size", "640x360"}, device, language); }
+    /// The client ends without a word, and is started again. No round ends while a slow machine does so.
+    [[nodiscard]] bool DiesAndReturns(const char* table) {
+        client->Kill();
+        Start();
+        return Catches([&] { return Sees(table); });
+    }
     void LogIn() {
         Start();
         ASSERT_TRUE(Comes("lobby_view_v2"));
@@ -230,17 +253,13 @@ struct Road::Player {
     /// The lobby's, whose rules are read once.
     void OpenChat() {
         Click("lobbyChat_tr");
-        ASSERT_TRUE(Comes("Gree_tr"));
-        Pass(0.5);
-        Click("Gree_tr");
+        ASSERT_TRUE(MeetsAndClicks("Gree_tr"));
         ASSERT_TRUE(Comes("inputCom_tr"));
         Pass(0.5);
     }
     void OpenFriends() {
         ASSERT_TRUE(Until([&] { return Do("click btnFriends_tr").empty(); }));  // a toast may lie over it
-        ASSERT_TRUE(Comes("btnFriendsNor_tr"));
-        Pass(0.6);
-        Click("btnFriendsNor_tr");
+        ASSERT_TRUE(MeetsAndClicks("btnFriendsNor_tr"));
     }
     /// Who said these words in the chat; none: empty.
     std::string FindLine(const std::string& words) {
@@ -258,12 +277,8 @@ struct Road::Player {
             const std::string line = FindLine(words);
             return !line.empty() && Tap(line);
         }));
-        ASSERT_TRUE(Comes("btnAddFriend_tr"));
-        Pass(0.5);
-        Click("btnAddFriend_tr");
-        ASSERT_TRUE(speaker.Comes("addFriendPopNode"));
-        speaker.Pass(0.5);
-        speaker.Click("btnYes");
+        ASSERT_TRUE(MeetsAndClicks("btnAddFriend_tr"));
+        ASSERT_TRUE(speaker.MeetsAndClicks("btnYes"));
     }
     /// Taps on the game's tile, which may be farther to the right or left, until that shows something.
     void ChooseGame(const std::string& tile, const std::string& shown) {
@@ -321,16 +336,12 @@ struct Road::Player {
         Click("tabs_tr/btnFriends_tr");
         ASSERT_TRUE(Until([&] { return TapBeside("privat_friends_view", name, "btnInvite"); }));
         Click("privat_friends_view/ViewNode_tr/btnClose_tr");
-        ASSERT_TRUE(guest.Comes("private_room"));
-        guest.Pass(0.5);
-        guest.Click("btnPolicy_tr");
+        ASSERT_TRUE(guest.MeetsAndClicks("btnPolicy_tr"));
         ASSERT_TRUE(guest.Comes("game_view"));
     }
     /// What was won is shown until one says yes.
     void TakeAward() {
-        ASSERT_TRUE(Comes("award_view"));
-        Pass(1);
-        Click("award_view/btnOk_tr");
+        ASSERT_TRUE(MeetsAndClicks("award_view/btnOk_tr"));
         ASSERT_TRUE(Until([&] { return !Sees("award_view"); }));
     }
     /// To the lobby, through whatever asks on the way. The money there is the server's.
@@ -361,11 +372,9 @@ struct Road::Player {
     }
     /// Presses the button for it, when there is one.
     bool Declare() { return Sees("GinLock_tr") && Do("click GinLock_tr").empty(); }
-    /// The client ends without a word, and is started again in the midst of a round.
+    /// In the midst of a round.
     void ComeBack() {
-        client->Kill();
-        Start();
-        ASSERT_TRUE(Catches([&] { return Sees("game_view"); }));
+        ASSERT_TRUE(DiesAndReturns("game_view"));
         EXPECT_TRUE(Until([&] { return HoldsItsHand(); }));
     }
     /// What the server says it holds.

@@ -36,9 +36,7 @@ TEST_F(Rummy500Road, ARoundIsWonAlsoWhenTheClientDies) {
             return me.Do("tree melds_tr").find("rummy500_card") != std::string::npos;
         }));
         if (dies) {
-            me.client->Kill();
-            me.Start();
-            ASSERT_TRUE(me.Catches([&] { return me.Sees("rummy500_view"); }));
+            ASSERT_TRUE(me.DiesAndReturns("rummy500_view"));
             ASSERT_TRUE(me.Comes("HandCards_tr/rummy500_card(Clone)"));
         }
         ASSERT_TRUE(me.Until([&] { return LayAHint(), !GetTruth(me.role).isPlaying; }));

@@ -13,12 +13,8 @@ protected:
     static void SignUp(Player& a) {
         a.Click("btnTournament_tr");
         if (a.Comes("joinLogin_view")) a.Pass(0.5), a.Click("joinLogin_view/ViewNode_tr/btnClose_tr");
-        ASSERT_TRUE(a.Comes("btn_policy_tr"));
-        a.Pass(0.5);
-        a.Click("btn_policy_tr");
-        ASSERT_TRUE(a.Comes("btnSure_tr"));
-        a.Pass(0.5);
-        a.Click("btnSure_tr");
+        ASSERT_TRUE(a.MeetsAndClicks("btn_policy_tr"));
+        ASSERT_TRUE(a.MeetsAndClicks("btnSure_tr"));
         a.Pass(0.5);
     }
 };
@@ -91,9 +87,7 @@ TEST_F(AtTables, AnEveningBesideTheTables) {
     const int64_t signedUp = gold();
     servers->Control("tournament game");
     servers->Control("tournament award");
-    ASSERT_TRUE(a.Comes("btn_policy_tr"));
-    a.Pass(0.5);
-    a.Click("btn_policy_tr");
+    ASSERT_TRUE(a.MeetsAndClicks("btn_policy_tr"));
     ASSERT_TRUE(a.Until([&] { return gold() > signedUp; }));
     a.Pass(1);
     a.Click("award_view/btnOk_tr");
@@ -123,16 +117,13 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
     for (Player* p : players)
         ASSERT_TRUE(p->Until([&] { return !p->Sees("lvup_view") && !p->Sees("rankUpdate_view"); }));
     guest.OpenChat();
-    guest.Click("inputCom_tr");
-    guest.Do("type Hello from afar");
-    guest.Do("key enter");
+    guest.Say("Hello from afar");
     host.OpenChat();
     host.Befriend(guest, "Hello from afar");
     guest.Pass(0.5);       // the banner goes
     guest.Do("key back");  // out of the chat
     host.Pass(1);
-    host.Do("key back");
-    host.Pass(1);
+    host.GoBack();
 
     // Each sees the other, and whether they are here; a gift goes there and back.
     for (Player* p : {&host, &guest}) {
@@ -147,8 +138,7 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
     host.Click("btnSendedGold");
     EXPECT_TRUE(host.Until([&] { return !host.Sees("friendRedPoint_tr"); }));
     for (Player* p : {&host, &guest}) {
-        p->Do("key back");
-        p->Pass(1);
+        p->GoBack();
         EXPECT_TRUE(p->Sees("lobby_view_v2"));
     }
 
@@ -186,9 +176,7 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
     host.Pass(1);
     host.Click("chatBtn_tr");
     host.Pass(0.6);
-    host.Click("inputCom_tr");
-    host.Do("type Well met");
-    host.Do("key enter");
+    host.Say("Well met");
     EXPECT_TRUE(host.Comes("tableChatZone_tr/view/content/globalChatItem(Clone)"));
     host.Click("globalChat_view/mask_tr");
     host.Pass(0.6);
@@ -226,12 +214,8 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
     const bool isFirst = GetAccount(guest.role).gold() > GetAccount(host.role).gold();
     host.Click(isFirst ? "friendsNode_tr/list_tr/view/content/row_tr(Clone)/head_img#1"
                        : "friendsNode_tr/list_tr/view/content/row_tr(Clone)/head_img#2");
-    ASSERT_TRUE(host.Comes("btnRemoveFriend_tr"));
-    host.Pass(0.5);
-    host.Click("btnRemoveFriend_tr");
-    ASSERT_TRUE(host.Comes("comPopWindow_view"));
-    host.Pass(0.5);
-    host.Click("comPopWindow_view/ViewNode_tr/btnSure_tr");
+    ASSERT_TRUE(host.MeetsAndClicks("btnRemoveFriend_tr"));
+    ASSERT_TRUE(host.MeetsAndClicks("comPopWindow_view/ViewNode_tr/btnSure_tr"));
     EXPECT_TRUE(host.Comes("friendsNode_tr/empty_tr"));
 }
 
@@ -241,9 +225,7 @@ TEST_F(AtTables, AFreeSeatIsForAFriend) {
     host.LogIn();
     guest.LogIn();
     host.Click("lobbyItem_patti3(Clone)");
-    ASSERT_TRUE(host.Comes("stake_0"));
-    host.Pass(1);
-    host.Click("stake_0");
+    ASSERT_TRUE(host.MeetsAndClicks("stake_0"));
     ASSERT_TRUE(host.Comes("teenPatti_view"));
     host.Pass(1.5);
     ASSERT_TRUE(host.Until([&] {
@@ -251,12 +233,8 @@ TEST_F(AtTables, AFreeSeatIsForAFriend) {
         host.Click("head1_tr/1");
         return host.Sees("privat_friends_view");
     }));
-    ASSERT_TRUE(host.Comes("btnInvite"));
-    host.Pass(0.6);
-    host.Click("btnInvite");  // people come before the company
-    ASSERT_TRUE(guest.Comes("private_room"));
-    guest.Pass(0.5);
-    guest.Click("btnPolicy_tr");
+    ASSERT_TRUE(host.MeetsAndClicks("btnInvite"));  // people come before the company
+    ASSERT_TRUE(guest.MeetsAndClicks("btnPolicy_tr"));
     ASSERT_TRUE(guest.Comes("teenPatti_view"));
     EXPECT_TRUE(guest.Until([&] { return GetTruth(host.role).table == GetTruth(guest.role).table; }));
     EXPECT_TRUE(host.Until([&] { return GetTruth(host.role).isPlaying; })) << "it needs no host to begin";
@@ -269,9 +247,7 @@ TEST_F(AtTables, LettersPayWhatTheySay) {
     const auto before = GetAccount(a.role);
     ASSERT_TRUE(a.Comes("mailRedPoint_tr"));
     a.Click("btnMail_tr");
-    ASSERT_TRUE(a.Comes("btn_rewards"));
-    a.Pass(0.5);
-    a.Click("btn_rewards");  // the newest: gold from a friend
+    ASSERT_TRUE(a.MeetsAndClicks("btn_rewards"));  // the newest: gold from a friend
     ASSERT_TRUE(a.Comes("gainedTitle_txt"));
     EXPECT_EQ(GetAccount(a.role).gold(), before.gold() + 300);
     a.Click("btnCollectAll_tr");

@@ -37,6 +37,7 @@
 #include "pupil.h"
 #include "rooms.h"
 #include "rummy/table/rummy_game.h"
+#include "standin/replay.h"
 #include "table/card_widget.h"
 #include "table/scene.h"
 #include "table/table_messages.h"
@@ -594,12 +595,9 @@ TEST_P(Ways, TheGoldThatIsShownIsTheGoldThatOneHas) {
     gin::game::GoldCoinChange old;
     old.set_role(Role());
     old.set_gold(48'800);
-    gin::game::GamePlay play;
-    auto& item = *play.add_list();
-    item.set_role_id("-1");
-    item.mutable_pack()->set_cmd(static_cast<int>(CMD_S2C_GAME_GOLD_COIN_CHANGE));
-    item.mutable_pack()->set_msg(*Encode(old));
-    Hear(CMD_S2C_GAME_PLAY, play);
+    standin::Replay replay;
+    replay.Keep(CMD_S2C_GAME_GOLD_COIN_CHANGE, *Encode(old), standin::Replay::All());
+    Hear(CMD_S2C_GAME_PLAY, replay.Tell(0, Role(), 1));
     EXPECT_EQ(GameLobby::Instance()->GetPlayer().gold(), GetGold()) << "a round told again leaves the account alone";
 
     for (int gold : {55'000, 45'000}) {  // where one may, as a watcher
