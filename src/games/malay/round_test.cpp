@@ -4,6 +4,7 @@
 #include "cards/cards_in_text.h"
 #include "contracts/game_malay.pb.h"
 #include "core/event_listener.h"
+#include "core/pop_page.h"
 #include "core/xlua_mgr.h"
 #include "engine/robot.h"
 #include "engine/script.h"
@@ -551,8 +552,11 @@ TEST_F(MalayRound, TheServerLetsPlayersGo) {
     EXPECT_FALSE(TableWeb::IsHere());
 }
 
-/// Who left after the last card is still in the result. And what the player had unfolded is closed with the round.
+/// Who left after the last card is still in the result, and the store doesn't hide it. What the player had unfolded is
+/// closed with the round.
 TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
+    struct Store : PopPage {};
+    UIManager::RegistView<Store>("innerStore_view");
     SayBegin("4c 5c 6c 9h 9s Kh 7d");
     SayTurn();
     Lay("4c 5c 6c", 0);
@@ -564,6 +568,7 @@ TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
     EXPECT_EQ(effects->GetChildCount(), 0);
     EXPECT_EQ(Now().mView->mNodes.boom_txt->GetText(), "X3");
     SaySettle(kOther);
+    Robot robot(*engine);
     SayLeft(kOther);
     Pass(2.5);
     const auto read = [](const std::string& path) {
@@ -571,12 +576,14 @@ TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
         return n && n->Get<Text>() ? n->Get<Text>()->GetText() : "";
     };
     EXPECT_EQ(read("malayRyJiesuanResult_view/ViewNode_tr/headNode/ribbon_img/ribbon_txt"), "WINNER");
+    const Ref store = UIManager::Instance()->OpenView("innerStore_view");
+    ASSERT_TRUE(store);
     Pass(4.5);
+    EXPECT_FALSE(store);
     const std::string result = "malayRyJiesuan_view/";
     EXPECT_EQ(read(result + "contentNode/mask/SingleItem1_tr/head/playerName"), kOther);
     EXPECT_EQ(read(result + "contentNode/mask/SingleItem2_tr/house_txt"), "Second place pays 50%");
     EXPECT_EQ(read(result + "constNode/surplusTime_tr/surplusTimeValue_txt"), "9");
-    Robot robot(*engine);
     ASSERT_EQ(robot.Do("click btnPlayAgain_tr"), "ok");
     EXPECT_TRUE(AskedSoFar<C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).empty()) << "he has played himself";
     Pass(1);

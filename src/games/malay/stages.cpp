@@ -58,6 +58,7 @@ struct SettlementStage : MalayStage<eSettlement> {
         constexpr float kBanner = .8f, kDraw = 3, kWinner = 1.5f, kResult = 5;
         const auto showResult = [this] {
             if (View()) View()->mBanner.Hide();
+            CloseOverTable(View(), {"innerStore_view", "roleinfo_view_v2"});
             UIManager::Instance()->OpenView("malayRyJiesuan_view");
         };
         if (mTable.IsRebuild()) {  // who comes back has not much time left for it

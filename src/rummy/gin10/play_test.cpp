@@ -3,10 +3,12 @@
 #include "cards/cards_in_text.h"
 #include "contracts/common.pb.h"
 #include "contracts/game_rummy.pb.h"
+#include "core/pop_page.h"
 #include "core/xlua_mgr.h"
 #include "lobby/round_detail_view.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/gin10/gin10_rummy.h"
+#include "rummy/gin10/results/gin_jiesuan_view.h"
 #include "rummy/gin10/stages.h"
 #include "rummy/table/hand.h"
 #include "table/talk_rig.h"
@@ -245,6 +247,22 @@ TEST_F(Gin10Seen, NobodyLeavesBeforeThePageWithThePrize) {
     ASSERT_TRUE(game_view::mIns);
     Tell(eMsg::eClickExitGame);
     EXPECT_TRUE(Gin10Rummy::mIsInGame());
+}
+
+TEST_F(Gin10Seen, TheBoardLiesOverWhatWasOpenedAfterTheShow) {
+    struct Store : PopPage {};
+    UIManager::RegistView<Store>("innerStore_view");
+    all.Control("luck 1 " + Role());
+    Enter();
+    PlayRound();
+    ASSERT_TRUE(Passes([] {
+        return game_view::mIns &&
+               game_view::mIns->GetNode()->Find("firstView_tr/JiesuanViewParent_tr/ginJiesuanView(Clone)");
+    }));
+    const Ref store = UIManager::Instance()->OpenView("innerStore_view");
+    ASSERT_TRUE(store && !ginJiesuanView::mIns);
+    ASSERT_TRUE(Passes([] { return ginJiesuanView::mIns; }));
+    EXPECT_FALSE(store);
 }
 
 TEST_F(Gin10Seen, WhatBlinksGoesWhenTheTimeIsUp) {

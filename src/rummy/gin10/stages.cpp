@@ -103,6 +103,7 @@ private:
     }
 
     void ShowBoard() {
+        game_view::mIns->DisableTopUIs();  // what was opened since the show
         const auto round = Gin10Rummy::Instance()->mCurGinRoundJiesuanData;
         if (!round || !mJiesuan_) return GoOn();
         Own(MoveAnchoredTo(kEnd.Find(game_view::mIns->GetNode()).cards, {0, -113}, .5f, eAxis::eY));

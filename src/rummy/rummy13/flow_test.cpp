@@ -4,6 +4,7 @@
 
 #include "cards/cards_in_text.h"
 #include "core/ear.h"
+#include "core/pop_page.h"
 #include "lobby/game_choice.h"
 #include "rummy/rummy13/flow_rig.h"
 #include "rummy/table/hand_order.h"
@@ -227,6 +228,23 @@ TEST_F(FlowTest, ARoundEndsForEverySeatInItsWay) {
     mTold.clear();
     Flow().EnterNewGame();
     EXPECT_EQ(mTold, "") << "once a round";
+}
+
+TEST_F(FlowTest, TheResultLiesOverWhatWasOpenedAfterTheShow) {
+    struct Store : PopPage {};
+    UIManager::RegistView<Store>("innerStore_view");
+    GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_Pool;
+    EnterTable(PlayMethodType::Play_Pool);
+    Deal(kOther);
+    gin::game::Over over;
+    over.set_winerid(kOther);
+    Say(CMD_S2C_GAME_OVER, over);
+    Wait(1);
+    const Ref store = UIManager::Instance()->OpenView("innerStore_view");
+    ASSERT_TRUE(store && !IsOpen("jiesuan_view"));
+    Wait(2);
+    EXPECT_TRUE(IsOpen("jiesuan_view"));
+    EXPECT_FALSE(store);
 }
 
 /// The next round is near, and the chips have flown.

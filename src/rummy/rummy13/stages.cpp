@@ -176,6 +176,7 @@ public:
     int stageName() const override { return Gin13GameStageMgr::eJieSuan; }
     void begin() override {
         Tell(eMsg::eJiesuanViewOpen);
+        if (game_view::mIns) game_view::mIns->DisableTopUIs();  // what was opened since the show
         mOpenView({true, true, false, Gin13Rummy::Instance()->mGameOverData()});
         UIManager::Instance()->CloseView("game_view");
     }
