@@ -569,6 +569,8 @@ TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
     EXPECT_EQ(Now().mView->mNodes.boom_txt->GetText(), "X3");
     SaySettle(kOther);
     Robot robot(*engine);
+    robot.Do("key back");
+    EXPECT_TRUE(AskedSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty()) << "the key was meant for the round";
     SayLeft(kOther);
     Pass(2.5);
     const auto read = [](const std::string& path) {

@@ -56,6 +56,7 @@ struct SettlementStage : MalayStage<eSettlement> {
     using MalayStage::MalayStage;
     void begin() override {
         constexpr float kBanner = .8f, kDraw = 3, kWinner = 1.5f, kResult = 5;
+        CloseOverTable(View(), {});  // leaving is free from now on: no key that was meant for the round does it
         const auto showResult = [this] {
             if (View()) View()->mBanner.Hide();
             CloseOverTable(View(), {"innerStore_view", "roleinfo_view_v2"});

@@ -682,6 +682,18 @@ TEST_F(Rummy500Round, TheResultMarksEachRowAndCountsTheOwnGold) {
     }
 }
 
+/// Who plays on is asked before he leaves; who has played, no more.
+TEST_F(Rummy500Round, AKeyThatWasMeantForTheRoundKeepsTheSeat) {
+    SayBegin("Ac 2c 3c");
+    Pass(1);
+    SayEnd();
+    Do("key back");
+    EXPECT_TRUE(TableWeb::IsHere());
+    Pass(.5);
+    Do("key back");
+    EXPECT_FALSE(TableWeb::IsHere());
+}
+
 /// A key that was meant for it would give up the seat.
 TEST_F(Rummy500Round, TheResultLiesOnTopUntilTheNextRound) {
     struct Store : PopPage {};

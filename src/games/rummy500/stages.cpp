@@ -59,6 +59,7 @@ struct SettlementStage : R500Stage<eSettlement> {
     using R500Stage::R500Stage;
     void begin() override {
         constexpr float kWords = 1, kResult = 3;
+        CloseOverTable(View(), {});  // leaving is free from now on: no key that was meant for the round does it
         Sequence s;
         s.CallAt(kWords, [this] {
             if (View() && !mTable.mIsMatch) View()->mBanner.Show("TIPS_PJ_015");
