@@ -24,6 +24,7 @@
 #include "table/presence.h"
 #include "table/rank_rise.h"
 #include "table/result_cards.h"
+#include "table/table_view.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -276,8 +277,9 @@ void malayRyJiesuan_view::Fill(Node* root, const S2CPlayerSettleInfo& player, in
 
 void malayRyJiesuan_view::OnClickPlayAgain() {
     PlaySound(kCloseSound);
-    if (const auto data = MalayRyData::Get(); data && data->mView) data->mView->mBanner.Show("TIPS_PJ_017");
-    UIManager::Instance()->CloseView("malayRyJiesuan_view");
+    const auto data = MalayRyData::Get();
+    if (data && data->mView) data->mView->mBanner.Show("TIPS_PJ_017");
+    CloseOverTable(data ? data->mView.Get() : nullptr, {"malayRyJiesuan_view"});
 }
 
 }  // namespace cr

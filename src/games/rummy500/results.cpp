@@ -35,6 +35,7 @@
 #include "table/rank_rise.h"
 #include "table/result_cards.h"
 #include "table/share_link.h"
+#include "table/table_view.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -345,7 +346,7 @@ Routine ry500jiesuan_view::CountGold(std::shared_ptr<const gin::game::PersianRum
 void ry500jiesuan_view::OnClickClose() {
     const auto data = Rummy500Data::Get();
     PlaySound(kCloseSound);
-    UIManager::Instance()->CloseView("ry500jiesuan_view");
+    CloseOverTable(data ? data->mView.Get() : nullptr, {"ry500jiesuan_view"});
     if (data) data->mSettleData = nullptr;
     if (TableWeb::IsHere() && data && data->mBigSettleData)
         UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");

@@ -694,24 +694,34 @@ TEST_F(Rummy500Round, AKeyThatWasMeantForTheRoundKeepsTheSeat) {
     EXPECT_FALSE(TableWeb::IsHere());
 }
 
-/// A key that was meant for it would give up the seat.
-TEST_F(Rummy500Round, TheResultLiesOnTopUntilTheNextRound) {
+/// And a key that was meant for it doesn't give up the seat.
+TEST_F(Rummy500Round, TheResultLiesOnTop) {
     struct Store : PopPage {};
     UIManager::RegistView<Store>("innerStore_view");
-    SayBegin("Ac 2c 3c");
-    const Ref store = UIManager::Instance()->OpenView("innerStore_view");
-    SayEnd();
-    Pass(2);
-    EXPECT_TRUE(store) << "the last cards are seen first";
-    Pass(2);
-    EXPECT_FALSE(store);
-    ASSERT_TRUE(IsOpen("ry500jiesuan_view"));
-    SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
-    Do("key back");
-    EXPECT_TRUE(TableWeb::IsHere() && !IsOpen("comPopWindow_view"));
-    Pass(.5);
-    Do("key back");
-    EXPECT_FALSE(TableWeb::IsHere());
+    const std::function<void()> ends[] = {
+        [] { SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND); },
+        [&] {
+            for (int i = 0; i < 1200 && IsOpen("ry500jiesuan_view"); ++i) Frame(.05);
+        },
+    };
+    for (auto& end : ends) {
+        if (!TableWeb::IsHere()) Enter();
+        SayBegin("Ac 2c 3c");
+        const Ref store = UIManager::Instance()->OpenView("innerStore_view");
+        SayEnd();
+        Pass(2);
+        EXPECT_TRUE(store) << "the last cards are seen first";
+        Pass(2);
+        EXPECT_FALSE(store);
+        ASSERT_TRUE(IsOpen("ry500jiesuan_view"));
+        end();
+        ASSERT_FALSE(IsOpen("ry500jiesuan_view"));
+        Do("key back");
+        EXPECT_TRUE(TableWeb::IsHere() && !IsOpen("comPopWindow_view"));
+        Pass(.5);
+        Do("key back");
+        EXPECT_FALSE(TableWeb::IsHere());
+    }
 }
 
 TEST_F(Rummy500Round, AResultMayHaveAnyNumbers) {
