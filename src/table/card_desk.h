@@ -4,7 +4,6 @@
 #include "core/system_base.h"
 #include "engine/tween.h"
 #include "table/card_single_get.h"
-#include "table/flight.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -42,8 +41,7 @@ protected:
         if (!card || !to.layer) return;
         if (card->GetParent() != to.layer.Get()) card->SetParent(to.layer.Get());
         if (card->GetSiblingIndex() != order) card->SetSiblingIndex(order);
-        const Place from = std::exchange(mPlaces[value], to);
-        if (from == to) return;
+        if (std::exchange(mPlaces[value], to) == to) return;
         KillTweens(card);
         if (mHasComeBack) {
             card->SetLocalPosition(Vec3(to.at, 0));
@@ -53,8 +51,6 @@ protected:
         MoveLocalTo(card, Vec3(to.at, 0), seconds).SetEase(eEase::eOutCubic);
         ScaleTo(card, Vec3(to.scale), seconds);
         RotateShortTo(card, {0, 0, to.turn}, seconds);
-        const bool isFar = glm::distance(Vec2(card->GetLocalPosition()), to.at) > card->GetSize().y;
-        if (from.layer != to.layer && isFar) CastShadow(card, seconds);
     }
     void ReleaseCards() {
         mCards.ReleaseAllCard();

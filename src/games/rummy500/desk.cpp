@@ -317,7 +317,6 @@ void Rummy500DeskSystem::Dispatch(CardValue value) {
     if (!card || !mData.mGameBeginData) return mCards.ReleaseCard(value);
     KillTweens(card);
     MoveTo(card, GetSource(), kFlight);
-    CastShadow(card, kFlight);
     ScaleTo(card, Vec3(.3f), kFlight);
     // It may have come back to the table on its way.
     After(kFlight, [self = Ref(this), value] {
@@ -390,7 +389,6 @@ void Rummy500DeskSystem::FlyBack(int pos) {
     card->SetPosition(top->GetPosition());
     card->SetLocalScale(.62f);
     ScaleTo(card, Vec3(.3f), kFlight);
-    CastShadow(card, kFlight);
     MoveTo(card, head->GetPosition(), kFlight).OnComplete([n = Ref(card)] {
         if (n) n->Destroy();
     });
