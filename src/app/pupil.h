@@ -113,9 +113,7 @@ struct Pupil {
         }
     }
     /// The first tap on the game offers it.
-    void Take() {
-        ASSERT_TRUE(player.MeetsAndClicks("firstGuide_view/ViewNode_tr/bg/btn_tr"));
-    }
+    void Take() { ASSERT_TRUE(player.MeetsAndClicks("firstGuide_view/ViewNode_tr/bg/btn_tr")); }
     /// trouble: what happens before each step is done.
     void Play(const std::function<void(const Json& step)>& trouble = {}, size_t steps = 99) {
         for (const Json& step : GetSteps()) {

@@ -8,8 +8,8 @@
 namespace cr {
 namespace {
 
-/// Cards fly straight from place to place, some of them flat on the felt, where they would hide their shadow. So this is
-/// the shadow of a card that flies higher and looks the same: on the same line of sight, nearer to the eye.
+/// Cards fly straight from place to place, some of them flat on the felt, where they would hide their shadow. So this
+/// is the shadow of a card that flies higher and looks the same: on the same line of sight, nearer to the eye.
 class FlightShadow : public ShadowImage {
 public:
     void Begin(float seconds) {

@@ -46,8 +46,8 @@ private:
 /// views close.
 void ShowTable(std::string_view view);
 
-// At rummy, a result and the next round are seen: what lies over the table closes. A press or a key that was meant for it
-// does nothing to the table.
+// At rummy, a result and the next round are seen: what lies over the table closes. A press or a key that was meant for
+// it does nothing to the table.
 
 /// Before the result.
 void CloseOverTable(const UIBase* table, std::initializer_list<const char*> pages);
