@@ -8,6 +8,7 @@
 #include "engine/canvas.h"
 #include "games/rummy500/net_system.h"
 #include "games/rummy500/rummy500_view.h"
+#include "table/flight.h"
 #include "table/meld_news.h"
 
 namespace cr {
@@ -308,7 +309,11 @@ Node* Rummy500DeskSystem::Get(CardValue value, Node* layer) {
 
 void Rummy500DeskSystem::Put(CardValue value, const Place& place, int order) {
     constexpr float kFromRow = .15f;
-    Move(Get(value, place.layer.Get()), value, place, order, mIsDealing ? kFromRow : kFlight);
+    Node* card = Get(value, place.layer.Get());
+    // Those of a meld throw no shadows: so many at once would cost too much.
+    const bool isAlone = !mIsDealing && !mHasComeBack && place.layer != mData.mView->mNodes.melds_tr;
+    if (card && isAlone && mPlaces[value].layer != place.layer) CastShadow(card, kFlight);
+    Move(card, value, place, order, mIsDealing ? kFromRow : kFlight);
 }
 
 void Rummy500DeskSystem::Dispatch(CardValue value) {
@@ -317,6 +322,7 @@ void Rummy500DeskSystem::Dispatch(CardValue value) {
     if (!card || !mData.mGameBeginData) return mCards.ReleaseCard(value);
     KillTweens(card);
     MoveTo(card, GetSource(), kFlight);
+    CastShadow(card, kFlight);
     ScaleTo(card, Vec3(.3f), kFlight);
     // It may have come back to the table on its way.
     After(kFlight, [self = Ref(this), value] {
@@ -389,6 +395,7 @@ void Rummy500DeskSystem::FlyBack(int pos) {
     card->SetPosition(top->GetPosition());
     card->SetLocalScale(.62f);
     ScaleTo(card, Vec3(.3f), kFlight);
+    CastShadow(card, kFlight);
     MoveTo(card, head->GetPosition(), kFlight).OnComplete([n = Ref(card)] {
         if (n) n->Destroy();
     });
