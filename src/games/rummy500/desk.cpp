@@ -150,7 +150,7 @@ void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {
     for (CardValue other : hand)
         if (other != card && mPlaces.contains(other)) mGap += mPlaces[other].at.x < x;
     if (isPickedUp) mData.mSelected.clear();
-    Tell(eMsg::eFreshUI);
+    isPickedUp ? Tell(eMsg::eFreshUI) : Fresh();
     Node* moved = mCards.GetSingleCard(card);
     if (!moved) return;
     KillTweens(moved);
