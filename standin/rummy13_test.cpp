@@ -160,20 +160,23 @@ TEST_F(Rummy13Test, WhoLeavesPaysAndTheLastOneWins) {
     EXPECT_EQ(other.over.totalwin(), 38 * point);
 }
 
-/// Nobody pays for a round that never comes.
+/// Nobody pays for a round that never comes; nor does a host whose time for private tables is used up, and whom his
+/// client sends home.
 TEST_F(Rummy13Test, WhoLeavesAfterTheAnnouncementPaysForTheRoundThatComes) {
     Crowd(0);
     struct Case {
         int game;
-        bool isPrivate, comes;
+        bool isPrivate, comes, isTimeUp = false;
     };
     for (const Case c : {Case{2, false, true},
                          {2, false, false},
                          {5, false, true},
                          {5, false, false},
                          {2, true, true},
-                         {2, true, false}}) {
-        SCOPED_TRACE(fmt::format("game {}, private: {}, comes: {}", c.game, c.isPrivate, c.comes));
+                         {2, true, false},
+                         {2, true, true, true}}) {
+        SCOPED_TRACE(
+            fmt::format("game {}, private: {}, comes: {}, time is up: {}", c.game, c.isPrivate, c.comes, c.isTimeUp));
         Player first(*this, "a", c.game), second(*this, "b", c.game), last(*this, "c", c.game);
         first.SitDown(c.isPrivate);
         const int64_t table = c.isPrivate ? first.match.gameid() : 0;
@@ -181,7 +184,12 @@ TEST_F(Rummy13Test, WhoLeavesAfterTheAnnouncementPaysForTheRoundThatComes) {
         if (c.isPrivate) first.game->Send(CMD_C2S_GAME_PRIVATE_GAME_BEGIN, gin::game::PrivateGameBegin());
         Until({&first, &second, &last}, [&] { return last.heard[CMD_S2C_GAME_NOTIFY_BEGIN]; });
         const int64_t gold = GetGold(first), others = GetGold(second), bet = first.match.game_detail().point2glod();
-        const int64_t price = c.game == 5 ? bet : 20 * bet;
+        const int64_t price = c.isTimeUp ? 0 : c.game == 5 ? bet : 20 * bet;
+        all->GetHost().Do([&] {
+            auto host = *all->GetPlayers().Find(first.role);
+            if (c.isTimeUp) host.set_room_time(static_cast<int32_t>(all->GetHost().GetDate()));
+            all->GetPlayers().Save(host);
+        });
         first.game->Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
         Until({&last}, [&] { return last.heard[CMD_S2C_GAME_RIVAL_LEAVE]; });
         EXPECT_EQ(GetGold(first), gold - price);

@@ -169,9 +169,12 @@ void Table::Leave(int seat) {
     const bool wasHere = mSeats[seat].hasEntered;
     const bool wasPlaying = IsPlaying(seat) || (wasHere && !IsJoinable() && !mSeats[seat].isDone);
     const bool isHost = IsPrivate() && mSeats[seat].Role() == mDetail.host();
+    // Whose time for private tables is used up can't play the next round. Clients may be a second ahead.
+    const auto host = isHost ? mTables->mPlayers.Find(mDetail.host()) : std::nullopt;
+    const bool isTimeUp = host && host->room_time() <= mTables->mHost.GetDate() + 1;
     gin::game::LeaveTable left;
     left.set_id(mSeats[seat].Role());
-    const bool givesUp = wasPlaying || (wasHere && IsAnnounced() && GetLeavingPrice(seat));
+    const bool givesUp = wasPlaying || (wasHere && IsAnnounced() && !isTimeUp && GetLeavingPrice(seat));
     left.set_lost_point(givesUp ? OnLeave(seat) : 0);
     Free(seat);
     if (isHost && !mIsClosed) {
