@@ -309,6 +309,7 @@ void Table::SendHome(int seat, eReason reason) {
 void Table::NextRound() {
     if (mIsHostGone) return EndWithHost();
     OnRest();
+    mPhase = eOpen;  // a host who is sent home now ends the table
     for (int i = 0; i < static_cast<int>(mSeats.size()) && !mIsClosed; ++i) {
         Seat& seat = mSeats[i];
         if (!seat.hasEntered) continue;
@@ -328,7 +329,6 @@ void Table::NextRound() {
     }
     if (mIsClosed) return;
     if (!HasPeople()) return Close();
-    mPhase = eOpen;
     AnnounceNextRound();
     ChooseWanted();
     mReplay.Clear();

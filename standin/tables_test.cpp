@@ -432,6 +432,35 @@ TEST_F(TablesTest, WhoHasBoughtGoldMayStay) {
     EXPECT_EQ(next.players(0).info().gold(), 700);
 }
 
+/// Nobody else can begin their game.
+TEST_F(TablesTest, AHostWhomTheHouseSendsHomeLeavesNobodyWaiting) {
+    struct Brief : Echo {
+        void BeginRound() override { EndRound(5); }
+    };
+    for (const bool isPoor : {false, true}) {
+        SCOPED_TRACE(isPoor);
+        Start();
+        all->GetHost().Do([&] {
+            all->GetTables().Add(kType, {2, MakeStakes(1), [] { return std::make_unique<Brief>(); }});
+        });
+        Guest host(*this, "host"), guest(*this, "guest");
+        host.Match(0, 1);
+        host.Sit();
+        guest.Match(0, host.match.gameid());
+        guest.Sit();
+        gin::game::C2SChangeTrusteeShip away;
+        away.set_state(!isPoor);
+        host.game->Send(CMD_C2S_GAME_CHANGE_TRUSTEESHIP, away);
+        if (isPoor) all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(host.role, -50'000)); });
+        host.game->Send(CMD_C2S_GAME_PRIVATE_GAME_BEGIN, gin::game::PrivateGameBegin());
+        host.game->Wait(CMD_S2C_GAME_NOTIFY_BEGIN);
+        all->GetHost().Advance(9);
+        host.game->Wait(isPoor ? CMD_S2C_GAME_NO_ENOUGH_MONEY : CMD_S2C_GAME_TRUSTEESHIP_QUIT);
+        ASSERT_EQ(guest.Match(0, host.match.gameid()), eTableClosed);
+        EXPECT_EQ(guest.game->Wait(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE).error, eDone);
+    }
+}
+
 TEST_F(TablesTest, PrivateTablesTakeWhoKnowsThem) {
     Register();
     Guest host(*this, "host"), friendly(*this, "friend"), third(*this, "third"), stranger(*this, "stranger");
