@@ -72,7 +72,7 @@ private:
     void OnTimeUp(int) override {}
     int OnLeave(int seat) override;
     void OnArrive(int seat) override;
-    void Greet(int, const Frame&, bool) override {}  // the show is the answer
+    void Greet(int seat, const Frame&, bool) override;
     void TellNewcomer(int seat) override;
     void TellLeft(const gin::game::LeaveTable&) override {}
     double AnnounceRound() override;
@@ -104,7 +104,7 @@ private:
     void Remember();
     void Rank();
     void SendShow(int seat);
-    void SendTurn(int seat, Statenotify::GameStatus status);
+    void SendTurn(Statenotify::GameStatus status);
     void SendList(int seat);
     std::array<std::string, 8> GetSlots(int seat) const;
     std::vector<int> GetPlayers() const;
@@ -197,13 +197,13 @@ void RedBlack::SendShow(int seat) {
     SendOnce(seat, CMD_S2C_GAME_BLACKRED_SHOW, show);
 }
 
-void RedBlack::SendTurn(int seat, Statenotify::GameStatus status) {
+void RedBlack::SendTurn(Statenotify::GameStatus status) {
     Statenotify turn;
     turn.set_status(status);
     if (status == Statenotify::GamePlayerBet) turn.set_betendtime(mEnd);
     turn.set_gameid(GetId());
     turn.set_gameround(GetRound());
-    SendOnce(seat, CMD_S2C_GAME_BLACKRED_TURN, turn);
+    SendAll(CMD_S2C_GAME_BLACKRED_TURN, turn);
 }
 
 double RedBlack::AnnounceRound() {
@@ -220,7 +220,7 @@ double RedBlack::AnnounceRound() {
 void RedBlack::BeginRound() {
     mEnd = GetTime() + static_cast<int64_t>((kWait + kOpening) * 1000);
     mMood = Below(100) * 0.06;
-    for (int i : GetPlayers()) SendTurn(i, Statenotify::GamePlayerBet);
+    SendTurn(Statenotify::GamePlayerBet);
     After(1, [this] { Second(); });
 }
 
@@ -269,7 +269,7 @@ std::array<std::string, 8> RedBlack::GetSlots(int seat) const {
 }
 
 void RedBlack::SendBets(int seat) {
-    if (!GetSeats()[seat].link) return;
+    if (GetSeats()[seat].isSimple) return;
     gin::game::TotalInfoPerSecond bets;
     const auto slots = GetSlots(seat);
     for (size_t i = 0; i < 7; ++i) {
@@ -289,7 +289,7 @@ void RedBlack::SendBets(int seat) {
     bets.mutable_blackareadgoldlist()->Add(all.begin(), all.begin() + 5);
     bets.mutable_redareadgoldlist()->Add(all.begin() + 5, all.begin() + 10);
     bets.mutable_luckyareadgoldlist()->Add(all.begin() + 10, all.end());
-    SendOnce(seat, CMD_S2C_GAME_BLACKRED_RAISE, bets);
+    Send(seat, CMD_S2C_GAME_BLACKRED_RAISE, bets);
 }
 
 /// Two hands of which one is stronger. Who was promised luck, or the opposite, gets it where they bet.
@@ -355,7 +355,7 @@ void RedBlack::Result() {
             settle.add_goldchange(static_cast<int32_t>(won));
         }
         settle.add_goldchange(static_cast<int32_t>(std::min<int64_t>(others, std::numeric_limits<int32_t>::max())));
-        SendOnce(i, CMD_S2C_GAME_BLACKRED_SETTLE, settle);
+        Send(i, CMD_S2C_GAME_BLACKRED_SETTLE, settle);
     }
     // Who looks at the past rounds must not see this one's winner before the cards are turned.
     After(Pace(kTurned), [this, won = std::pair(!hasRedWon, winner.GetKind())] {
@@ -366,7 +366,7 @@ void RedBlack::Result() {
 }
 
 void RedBlack::AnnounceNextRound() {
-    for (int i : GetPlayers()) SendTurn(i, Statenotify::GameNextRound);
+    SendTurn(Statenotify::GameNextRound);
 }
 
 // --- People
@@ -379,8 +379,8 @@ void RedBlack::TellNewcomer(int seat) {
     PayOut(GetSeats()[seat].Role(), more);
 }
 
-void RedBlack::OnArrive(int seat) {
-    if (!GetSeats()[seat].link) return;
+/// The show is the answer. The round so far follows it.
+void RedBlack::Greet(int seat, const Frame&, bool) {
     if (mPast.empty()) Remember();
     if (const auto p = mPeople.find(GetSeats()[seat].Role()); mEnd && p != mPeople.end() && p->second.hasPaid) {
         PayOut(p->first, p->second.staked);
@@ -388,9 +388,10 @@ void RedBlack::OnArrive(int seat) {
         p->second.hasPaid = false;
     }
     SendShow(seat);
-    if (!mEnd) return;
-    SendTurn(seat, Statenotify::GamePlayerBet);
-    SendBets(seat);
+}
+
+void RedBlack::OnArrive(int seat) {
+    if (mEnd) SendBets(seat);
 }
 
 /// The bets stay, and what they win is paid all the same.

@@ -113,6 +113,26 @@ TEST_F(RedBlackTable, WhoLeavesIsPaidAndWhoComesBackFindsTheBets) {
     GetTruth();
 }
 
+TEST_F(RedBlackTable, WhoIsBackAfterTheResultIsToldItAgain) {
+    Crowd(1);
+    Better p(*this, "p"), other(*this, "other"), late(*this, "late");
+    Luck(p);
+    p.SitDown(), other.SitDown();
+    Until({&p, &other}, [&] { return p.IsBetting(); });
+    p.Bet(onceRaise::Black, onceRaise::Bet_2);
+    p.game.reset();
+    p.bets.Clear();
+    Until({&other}, [&] { return other.heard[CMD_S2C_GAME_BLACKRED_SETTLE] > 0; });
+    const int64_t gold = GetGold(p);
+    p.SitDown(), late.SitDown();
+    EXPECT_EQ(p.GetBets(), (std::vector{0, 0, 1, 0, 0, 0, 0, 0, 0, 0}));
+    EXPECT_EQ(p.heard[CMD_S2C_GAME_BLACKRED_SETTLE], 1);
+    EXPECT_EQ(p.settle.goldchange(6), 1000);
+    EXPECT_EQ(GetGold(p), gold) << "it is paid once";
+    EXPECT_EQ(late.heard[CMD_S2C_GAME_BLACKRED_SETTLE], 0) << "a newcomer has missed nothing";
+    GetTruth();
+}
+
 TEST_F(RedBlackTable, ClosedTooSoonGivesBackWhatTheAbsentHaveStaked) {
     Crowd(1);
     Better p(*this, "p"), other(*this, "other");

@@ -127,6 +127,9 @@ TEST_F(RedBlackPlay, ARoundWonAndTheNext) {
     const int64_t won = round->mSettle->goldchange(Data::kSelf);
     EXPECT_GE(won, 1000);
     EXPECT_EQ(Gold(), gold - 600 + won);
+    CutLink();  // who is back sees the result again, and it counts once
+    ASSERT_TRUE(Passes([&] { return Data::Get() != round && Data::Get()->GetHeadData(Data::kSelf)->mWinNum == won; }));
+    EXPECT_EQ(Gold(), gold - 600 + won);
     ASSERT_TRUE(Passes([&] { return Data::Get() != round && Data::Get()->mIsBetting; }));
     EXPECT_EQ(Gold(), gold - 600 + won);
     EXPECT_EQ(Gold(), GetTruth().money[Role()]);

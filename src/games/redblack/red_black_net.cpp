@@ -81,6 +81,7 @@ struct RedBlackFightNetSystem::Messages {
         const auto data = RedBlackFightData::Get();
         if (data->mSettle) return;  // said twice
         data->TakeSettle(m);
+        if (TableWeb::IsRebuild() && data->TakeWin()) Tell(eMsg::eFreshPlayer);  // the account has it already
         Tell(eMsg::eRBSettlement);
     }
 
@@ -143,8 +144,7 @@ void RedBlackFightNetSystem::UnRegistMsg() {
 /// The heads of a new round show the players of the last one until the server has told the new ones.
 bool RedBlackFightNetSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (id == eMsg::eHeadCreateDown && RedBlackFightData::mShowData) Messages::FreshPlayersAndCoins();
-    const auto data = RedBlackFightData::Get();
-    if (id == eMsg::eRBShowWinGolds) data->TakeWin();  // the heads show it next
+    if (id == eMsg::eRBShowWinGolds) RedBlackFightData::Get()->TakeWin();  // the heads show it next
     if (id == eMsg::eRefreshHeadInfo) Messages::TakeAccount();
     return false;
 }

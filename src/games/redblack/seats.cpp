@@ -131,7 +131,7 @@ void RedBlackFightPlayerSystem::FreshGold(size_t seat, bool quietly) {
     if (!s.gold || !player) return;
     auto* amount = NumberShowAni::Get(s.gold->GetNode());
     amount->mNegativeCol_ = kLost;
-    if (s.shown != player->mID) {
+    if (s.shown != player->mID || TableWeb::IsRebuild()) {
         s.shown = player->mID;
         return amount->InitFromNum(player->mGold());
     }
