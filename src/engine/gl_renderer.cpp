@@ -1,11 +1,9 @@
 #include "engine/gl_renderer.h"
 
-#include <dlfcn.h>
-#include <link.h>
-
 #include <cstring>
 
 #include "engine/gl/blur.h"
+#include "engine/gl/driver.h"
 #include "engine/gl/software_renderer.h"
 
 namespace cr::gl {
@@ -15,20 +13,6 @@ namespace {
 constexpr int kIdleFrames = 15;
 constexpr size_t kWakePerFrame = 4 << 20;
 constexpr auto kLongPart = std::chrono::milliseconds(8);  ///< of a frame
-
-/// Mesa's driver is a library that goes and comes with every context, which takes longer than all else about one, and
-/// loses some memory each time.
-void KeepDriver() {
-#ifdef __GLIBC__
-    dl_iterate_phdr(
-        [](dl_phdr_info* library, size_t, void*) {
-            if (std::strstr(library->dlpi_name, "_dri.so"))
-                dlopen(library->dlpi_name, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
-            return 0;
-        },
-        nullptr);
-#endif
-}
 
 }  // namespace
 
