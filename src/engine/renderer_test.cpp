@@ -2,7 +2,12 @@
 
 #include <GLES3/gl3.h>
 #include <SDL.h>
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <pthread.h>
+
+#include <atomic>
+#include <thread>
 
 #include "engine/assets.h"
 #include "engine/engine.h"
@@ -614,6 +619,28 @@ TEST(WindowRendererTest, ThePictureArrivesInTheWindow) {
         EXPECT_EQ(glGetError(), static_cast<GLenum>(GL_NO_ERROR));
     }
 }
+
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
+
+TEST(DriverTest, WhatItDestroysIsLetGoFirst) {
+    const auto destroy =  // as the driver finds it
+        reinterpret_cast<decltype(&pthread_mutex_destroy)>(dlsym(RTLD_DEFAULT, "pthread_mutex_destroy"));
+    pthread_mutex_t lock = PTHREAD_MUTEX_INITIALIZER;
+    std::atomic<bool> isHeld = false, isLetGo = false;
+    std::jthread drawing([&] {
+        pthread_mutex_lock(&lock);
+        isHeld = true;
+        isHeld.notify_one();
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        isLetGo = true;
+        pthread_mutex_unlock(&lock);
+    });
+    isHeld.wait(false);
+    EXPECT_EQ(destroy(&lock), 0);
+    EXPECT_TRUE(isLetGo);
+}
+
+#endif
 
 }  // namespace
 }  // namespace cr
