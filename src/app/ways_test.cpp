@@ -36,12 +36,13 @@
 #include "net/web_socket_connect.h"
 #include "pupil.h"
 #include "rooms.h"
-#include "rummy/table/rummy_game.h"
+#include "rummy/rummy13/gin13_rummy.h"
 #include "standin/replay.h"
 #include "table/card_widget.h"
 #include "table/scene.h"
 #include "table/table_messages.h"
 #include "table/table_web.h"
+#include "table/way_out.h"
 #include "tutorial/tutorial_manager.h"
 
 namespace cr {
@@ -311,19 +312,47 @@ TEST_P(Ways, TheQuestionBeforeLeavingNamesWhatIsTaken) {
     EXPECT_GE(asked, 2);
 }
 
-/// Back after a lost link, nobody gives up a round unasked only since it is yet to be told.
-TEST_P(Ways, WhoIsBackIsAskedAlthoughTheRoundIsUnknown) {
+/// From a lost link on until it is told, nobody gives up a round unasked: it may have been dealt meanwhile.
+TEST_P(Ways, WhoseRoundIsUnknownIsAsked) {
     if (GetParam().type == PlayMethodType::Play_RedBlackFight) GTEST_SKIP() << "the answer says all";
     Sit();
+    ASSERT_FALSE(GetTruth().isPlaying);
+    all.GetServer().Spoil(CMD_S2C_GAME_ENTER, {standin::Fault::eDrop, -1});
+    CutLink();
+    ASSERT_TRUE(Until([] { return Visit::Get().Where() == Visit::eLinkLost; }));
+    const auto isAsked = [&] {
+        Wait(.1);
+        const bool asks = TableWeb::IsHere() && Reads("EXIT_UNKNOWN");
+        WayOut::Close();
+        return asks;
+    };
+    AndroidBackInvoke::DoBack();
+    EXPECT_TRUE(isAsked());
+    const std::multimap<std::string, std::string> results{
+        {"Rummy13", "jiesuan_view/parent/levelParent_tr/levelBtn_tr"},
+        {"Gin", "GinJiesuanResult_view/ViewNode_tr/normalLostAndSpWinNode_tr/btnLeave_tr"},
+        {"Rummy500", "ry500jiesuan_view/constNode/btnLeave_tr"},
+        {"Rummy500", "RummyTowJiesuanResult_view/ViewNode_tr/normalWinNode_tr/btnLeaveNormalWin_tr"},
+        {"MalayRummy", "malayRyJiesuan_view/constNode/btnExit_tr"},
+    };
+    for (auto [i, end] = results.equal_range(GetParam().name); i != end; ++i) {
+        const std::string view = i->second.substr(0, i->second.find('/'));
+        UIManager::Instance()->OpenView(view, {JieSuanData{.mShowTitle = true}});
+        Wait(.3);
+        Node::FindInScene("UGUI/Root/" + i->second)->Get<ButtonWarp>()->Press();
+        EXPECT_TRUE(isAsked()) << view;
+        UIManager::Instance()->CloseView(view);
+    }
+    all.GetServer().Mend();
+    ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
+
     ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying && !TableMessages::GetTable()->isWatcher(); }));
     all.GetServer().Spoil(CMD_S2C_GAME_PLAY, {standin::Fault::eSilent, 1});
     CutLink();
     Pass(.3);
     ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
     AndroidBackInvoke::DoBack();
-    Wait(.6);
-    EXPECT_TRUE(Reads("EXIT_UNKNOWN"));
-    EXPECT_TRUE(TableWeb::IsHere());
+    EXPECT_TRUE(isAsked());
 }
 
 /// Back after a lost link, the player knows how much time is left.

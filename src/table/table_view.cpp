@@ -31,7 +31,8 @@ TableView::~TableView() = default;
 void TableView::OnCreate() {
     UIBase::OnCreate();
     for (eMsg id : kChat) MsgMgr::Instance()->Regist(id, this);
-    BackKey::Set(GetNode(), {this, &TableView::LeaveByKey});
+    BackKey::Set(GetNode(), &AskToLeave);
+    sNow = this;
 }
 
 /// Until the camera is there, seats and panels would float on the wall.
@@ -83,8 +84,8 @@ bool TableView::HandleMsg(int, eMsg, const Extra&) {
     return false;
 }
 
-void TableView::LeaveByKey() {
-    if (mBarNodes.leave) mBarNodes.leave->Get<ButtonWarp>()->Press();
+void TableView::AskToLeave() {
+    if (sNow && sNow->mBarNodes.leave) sNow->mBarNodes.leave->Get<ButtonWarp>()->Press();
 }
 
 void TableView::ShowUnread() {

@@ -15,6 +15,8 @@ class TableView : public UIBase, public IMsg {
 public:
     ~TableView() override;
     void CloseMenu();
+    /// What the button does that leaves. The back key does it too, with nothing left to close, and a result.
+    static void AskToLeave();
     GameCommonBtn* GetBar() const { return mBar.get(); }
 
     void OnCreate() override;
@@ -29,8 +31,6 @@ protected:
     void MakeBar(Node* bar, eRulesPage rules, Node* top = nullptr);
     /// For cards that need the whole table: it is seen from above, and laid anew for a screen of another shape.
     void LeanOverTable();
-    /// The back key, with nothing left to close: what the button does that leaves.
-    virtual void LeaveByKey();
 
 private:
     void ShowUnread();
@@ -40,6 +40,7 @@ private:
     } mBarNodes;
     static const ViewNodes<Nodes> kBarNodes, kOtherLeave;
     std::unique_ptr<GameCommonBtn> mBar;
+    static inline Ref<TableView> sNow;
 };
 
 /// A table's view for a new round: what the player has opened stays open, the menu too. At the first round all other

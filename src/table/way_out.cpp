@@ -61,7 +61,8 @@ private:
 void WayOut::Ask(eWay way, std::function<LeavingPrice()> getPrice, Action go) {
     auto price = [getPrice = std::move(getPrice)] {
         LeavingPrice known = getPrice();
-        known.isUnknown = TableWeb::IsHere() && TableWeb::Now()->IsBack();
+        const bool isCut = Visit::Get().Where() == Visit::eLinkLost;  // cards may be dealt meanwhile
+        known.isUnknown = TableWeb::IsHere() && (isCut || TableWeb::Now()->IsBack());
         return known;
     };
     const LeavingPrice now = price();

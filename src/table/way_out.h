@@ -14,7 +14,7 @@ struct LeavingPrice {
     eMoney money = eGold;
     bool isPaid = false;     ///< before: it only doesn't come back
     bool hasCards = false;   ///< that could still win
-    bool isUnknown = false;  ///< the player is back, and hasn't been told yet how the round stands
+    bool isUnknown = false;  ///< from a lost link on, until the player has been told how the round stands
     bool IsFree() const { return sum <= 0 && !hasCards && !isUnknown; }
     bool operator==(const LeavingPrice&) const = default;
 };

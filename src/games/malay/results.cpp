@@ -25,6 +25,7 @@
 #include "table/rank_rise.h"
 #include "table/result_cards.h"
 #include "table/table_view.h"
+#include "table/table_web.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -124,7 +125,8 @@ void malayRyJiesuanResult_view::OnCreate() {
     const WinnerNodes n = kWinner.Find(GetNode());
     CloseBy({n.stay});
     ButtonWarp::Get(n.leave, kCloseSound)->SetClickFunc([this] {
-        MalayRyNetSystem::AskToLeave();
+        // While the link is cut, nobody knows whether the price still holds that stands here.
+        TableWeb::IsIn() ? MalayRyNetSystem::AskToLeave() : TableView::AskToLeave();
         Dismiss();
     });
     for (eMsg id : kPopBus) MsgMgr::Instance()->Regist(id, this);
@@ -201,7 +203,7 @@ void malayRyJiesuan_view::OnCreate() {
     HorseLampTips::WaitWhileShown(GetNode());
     const RoundNodes n = kRound.Find(GetNode());
     BackKey::Set(GetNode(), {this, &malayRyJiesuan_view::OnClickPlayAgain}, {n.playOn});
-    ButtonWarp::Get(n.leave, kClick)->SetClickFunc(&MalayRyNetSystem::AskToLeave);
+    ButtonWarp::Get(n.leave, -1)->SetClickFunc(&TableView::AskToLeave);
     const auto data = MalayRyData::Get();
     if (const auto* self = data ? data->GetSelf() : nullptr; self && self->mIsAuto) GetNode()->Add<Presence>();
 }

@@ -200,7 +200,7 @@ void ry500jiesuan_view::OnCreate() {
     const RoundNodes n = kRound.Find(GetNode());
     BackKey::Set(GetNode(), {this, &ry500jiesuan_view::OnClickClose}, {n.close});
     ShareLink::Bind(n.share);
-    ButtonWarp::Get(n.leave, kClick)->SetClickFunc([] { TableWeb::Leave(true); });
+    ButtonWarp::Get(n.leave, -1)->SetClickFunc(&TableView::AskToLeave);
     if (const auto data = Rummy500Data::Get(); data && data->IsPlayedFor()) GetNode()->Add<Presence>();
 }
 
@@ -428,11 +428,10 @@ void RummyTowJiesuanResult_view::OnCreate() {
     UIBase::OnCreate();
     HorseLampTips::WaitWhileShown(GetNode());
     const MatchNodes n = kMatch.Find(GetNode());
-    for (Node* button : n.leave)
-        ButtonWarp::Get(button, kClick)->SetClickFunc({this, &RummyTowJiesuanResult_view::Leave});
+    for (Node* button : n.leave) ButtonWarp::Get(button, -1)->SetClickFunc(&TableView::AskToLeave);
     for (Node* button : n.again)
         ButtonWarp::Get(button, kClick)->SetClickFunc({this, &RummyTowJiesuanResult_view::PlayAgain});
-    BackKey::Set(GetNode(), {this, &RummyTowJiesuanResult_view::Leave});
+    BackKey::Set(GetNode(), &TableView::AskToLeave);
 }
 
 void RummyTowJiesuanResult_view::OnShow(const Args& args) {
@@ -462,14 +461,10 @@ void RummyTowJiesuanResult_view::OnShow(const Args& args) {
                  left = std::clamp(singleValue::GetInt("Ry500Two_Settle_Time"), 3, 60)]() mutable {
         --left;
         for (Text* label : seconds) ShowText(label, std::to_string(left));
-        if (!left) Leave();
+        if (!left) TableWeb::Leave(true);
     };
     tick();
     After(1, {}).SetLoops(-1).OnStep(tick).SetOwner(GetNode());
-}
-
-void RummyTowJiesuanResult_view::Leave() {
-    TableWeb::Leave(true);
 }
 
 /// The next match begins here, with the same rival.

@@ -45,7 +45,6 @@ public:
     void OnShow(const Args& args) override;
 
 private:
-    void Leave();
     void PlayAgain();
     bool mIsFilled = false;
 };

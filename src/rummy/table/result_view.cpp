@@ -16,6 +16,7 @@
 #include "lobby/view_parts.h"
 #include "rummy/table/game_view.h"
 #include "table/tutorial.h"
+#include "table/way_out.h"
 
 namespace cr {
 
@@ -43,9 +44,9 @@ void GameResultView::OnCreate() {
         for (auto& button : buttons)
             if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc({this, then});
     };
-    click(mNodes.leave, &GameResultView::Leave);
+    click(mNodes.leave, &GameResultView::AskToLeave);
     click(mNodes.again, &GameResultView::NewGame);
-    BackKey::Set(GetNode(), {this, &GameResultView::Leave});
+    BackKey::Set(GetNode(), {this, &GameResultView::AskToLeave});
 }
 
 void GameResultView::Fill(bool hasWonPage, int64_t coins) {
@@ -85,6 +86,11 @@ void GameResultView::ShowView() {
     PopUIAnimation::Instance()->OpenAnimation(GetNode());
 }
 
+/// The game is over, and costs nothing any more. Time that runs out asks nobody.
+void GameResultView::AskToLeave() {
+    WayOut::Ask(WayOut::eLeave, [] { return LeavingPrice(); }, {this, &GameResultView::Leave});
+}
+
 void GameResultView::CountDown() {
     if (!UIManager::Instance()->HasWindow()) mSeconds = std::max(0, mSeconds - 1);  // in the store he stays
     for (auto& seconds : mNodes.seconds) ShowText(seconds, std::to_string(mSeconds));
@@ -95,6 +101,7 @@ void GameResultView::CountDown() {
 
 void GameResultView::ClosePage() {
     surplusTween.Kill();
+    WayOut::Close();
     PopUIAnimation::Instance()->CloseAnimation(
         GetNode(), [name = GetNode()->GetName()] { UIManager::Instance()->CloseView(name); });
 }

@@ -28,6 +28,7 @@ protected:
     virtual void NewGame() = 0;
 
 private:
+    void AskToLeave();
     void CountDown();
 
     struct Nodes {

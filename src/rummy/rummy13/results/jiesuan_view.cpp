@@ -224,17 +224,13 @@ void jiesuan_view::EnterNewGame() {
 }
 
 void jiesuan_view::BindButtons() {
-    Click(mNodes.leaveButton, {this, &jiesuan_view::Leave});
+    Click(mNodes.leaveButton, {this, &jiesuan_view::LeaveByKey});
 }
 
-void jiesuan_view::Leave() {
-    GetPara().mCloseDestory ? CloseView() : RoundList::Leave();
-}
-
-/// Where no button offers to leave, the seat is worth a question.
+/// The button does the same, where there is one.
 void jiesuan_view::LeaveByKey() {
-    const Node* button = mNodes.leave.Get();
-    if (!Gin13Rummy::mIsInGame() || (button && button->IsSelfActive())) return Leave();
+    if (GetPara().mCloseDestory) return CloseView();
+    if (!Gin13Rummy::mIsInGame()) return;
     const auto pool = Gin13Rummy::Instance()->mCurPoolCoreResultData;
     if (pool && pool->big_settle()) return poolJiesuanResult_view::OpenView();
     if (GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster)

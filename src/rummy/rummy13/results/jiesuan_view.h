@@ -74,7 +74,6 @@ protected:
     void ShowNext() override;
     PlayerItem* MakeItem(Node* row) override;
     void BindButtons() override;
-    void Leave() override;
     void LeaveByKey() override;
 
 private:

@@ -131,6 +131,7 @@ TEST_F(ResultsTest, TheListCanGoWhileItsRowsAreMade) {
     for (int frames = 0; frames < 9; ++frames) {
         for (auto& go : ways) {
             Sit();
+            Say(CMD_S2C_GAME_OVER, *MakeOver());
             jiesuan_view::OpenView({true, true, false, MakeOver()});
             for (int i = 0; i < frames; ++i) Frame(.05);
             go();
