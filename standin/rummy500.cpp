@@ -49,6 +49,11 @@ private:
     int OnLeave(int seat) override;
     void OnLeft() override;
     bool IsJoinable() const override { return mTotals.empty() || !mIsMatch; }
+    /// Nobody pays another entry while his link is cut.
+    bool CanStay(int seat) const override {
+        const Seat& s = GetSeats()[seat];
+        return Table::CanStay(seat) && (!mIsMatch || s.isSimple || s.link);
+    }
     void Tell(Truth& truth) const override;
 
     void NextTurn();

@@ -66,8 +66,16 @@ struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, kCards> {
 
     // --- The round
 
+    /// The next one has begun.
+    static void EndResult(T& t) {
+        t.mData.mPlaysOn = false;
+        for (const char* page : {"ry500jiesuan_view", "RummyTowJiesuanResult_view"})
+            if (UIManager::Instance()->UiParent()->Find(page)) CloseOverTable(t.mData.mView.Get(), {page});
+    }
+
     static void Begin(T& t, const Got<gin::game::Begin>& m) {
         t.mData.Begin(m);
+        if (!t.mData.IsRebuild()) EndResult(t);
         if (!std::ranges::equal(t.mData.GetBoard().hand, m->cards())) TellOrder(t.mData);
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eGameBegin);
@@ -199,11 +207,11 @@ struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, kCards> {
         if (t.mData.IsWatcher()) Tell(eMsg::eObserver);
     }
 
-    /// The settlement of the last round leads on to it, unless there was none: the rival has left. After a lost link
-    /// it is said again, also to who has answered it.
+    /// The settlement of the last round leads on to it, unless there was none: the rival has left. Who comes back after
+    /// a lost link has not much time left for it, and sees it at once; or still, or has answered it.
     static void MatchEnd(T& t, const Got<Rummy500BigSettle>& m) {
         t.mData.mBigSettleData = m;
-        if (t.mData.mPlaysOn) t.mData.mSettleData = nullptr;
+        if (t.mData.IsRebuild()) t.mData.mSettleData = nullptr;
         if (t.mData.mSettleData) return;
         if (!t.mData.mPlaysOn) UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
         std::vector<GamePlayer> here;
@@ -285,7 +293,7 @@ bool Rummy500NetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eSwitchTable) TableWeb::Send(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
     if (id == eMsg::eR500SendDetail) TableWeb::Send(CMD_C2S_GAME_RUMMY500SCORE_SCORELIST, gin::common::EmptyMessage());
     if (id == eMsg::eRebuildGameEnd) {
-        if (mData.mGameBeginData) mData.mPlaysOn = false;  // the next match has begun meanwhile
+        if (mData.mGameBeginData) Messages::EndResult(*this);
         // Until this call has ended, everybody takes what they hear for the past.
         After(0, [self = Ref(this)] {
             if (self) Tell(eMsg::eRebuildDelay);

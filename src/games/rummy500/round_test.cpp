@@ -859,7 +859,6 @@ TEST_F(Rummy500Round, WhoseTimeRanOutIsToldSo) {
 
 /// The rival may give up at any moment between two rounds.
 TEST_F(Rummy500Round, AMatchEndsWithItsResult) {
-    const auto isSeen = [](const char* view) { return Node::FindInScene(std::string("UGUI/Root/") + view) != nullptr; };
     const std::vector<std::function<void()>> moments{
         [] {},
         [&] { Pass(3.5); },
@@ -876,8 +875,8 @@ TEST_F(Rummy500Round, AMatchEndsWithItsResult) {
         for (size_t i = 0; i <= moment; ++i) moments[i]();
         SayMatchEnd();
         if (moment % 2) SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
-        for (int i = 0; i < 15 && !isSeen("RummyTowJiesuanResult_view"); ++i) Pass(1);
-        EXPECT_TRUE(isSeen("RummyTowJiesuanResult_view/ViewNode_tr/normalWinNode_tr"));
+        for (int i = 0; i < 15 && !IsOpen("RummyTowJiesuanResult_view"); ++i) Pass(1);
+        EXPECT_TRUE(IsOpen("RummyTowJiesuanResult_view/ViewNode_tr/normalWinNode_tr"));
     }
     Pass(12);
     EXPECT_FALSE(TableWeb::IsHere()) << "who does nothing leaves";
@@ -936,6 +935,42 @@ TEST_F(Rummy500Round, AfterAMatchTheTwoPlayOn) {
     Tell(eMsg::eRebuildGameEnd);
     SayMatchEnd();
     EXPECT_EQ(count("RummyTowJiesuanResult_view"), 1);
+}
+
+/// The last round is told again then, or the next one, which wants the whole table.
+TEST_F(Rummy500Round, AfterALostLinkAResultIsSeenOnce) {
+    const auto play = [](bool ends) {
+        SayBegin("Ac 2c 3c");
+        if (ends) SayEnd();
+        if (ends && Now().mIsMatch) SayMatchEnd();
+    };
+    const std::string list = "ry500jiesuan_view", result = "RummyTowJiesuanResult_view";
+    constexpr auto kFour = PlayMethodType::Play_Rummy500, kTwo = PlayMethodType::Play_Rummy500Tow;
+    // Cut before the round's list, at it, at the match's result.
+    for (auto [game, cut, isNext] :
+         {std::tuple(kTwo, 1, false), {kTwo, 5, false}, {kTwo, 15, false}, {kFour, 5, false}, {kFour, 5, true}}) {
+        SCOPED_TRACE(fmt::format("{} {}", cut, isNext));
+        TableWeb::Leave(true);
+        EnterTable(game);
+        play(true);
+        Pass(cut);
+        const Ref before = Node::FindInScene("UGUI/Root/" + result);
+        table.DropAll();
+        NextAsked<EnterGame>(CMD_C2S_GAME_ENTER);
+        Say(CMD_S2C_GAME_ENTER, MakePlayers<EnterGameRsp>());
+        auto& isRebuild = TableWeb::Now()->GetReplay().mIsRebuild = true;
+        play(!isNext);
+        Tell(eMsg::eRebuildGameEnd);
+        isRebuild = false;
+        EXPECT_EQ(IsShown(list), game == kFour && !isNext);
+        EXPECT_EQ(IsShown(result), game == kTwo);
+        if (IsShown(list)) Do("key back");
+        Pass(5);
+        EXPECT_FALSE(IsOpen(list)) << "it has been seen";
+        EXPECT_EQ(before != nullptr, cut == 15) << "it stays";
+        Pass(before ? 3 : 5);
+        EXPECT_EQ(TableWeb::IsHere(), game == kFour) << "its time runs on";
+    }
 }
 
 TEST_F(Rummy500Round, TheFingerAdvisesNoJokerAsADiscard) {

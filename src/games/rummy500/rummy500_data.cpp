@@ -82,7 +82,6 @@ void Rummy500Data::Begin(std::shared_ptr<const gin::game::Begin> begin) {
     mGameBeginData = std::move(begin);
     mSettleData = nullptr;
     mBigSettleData = nullptr;
-    mPlaysOn &= IsRebuild();
     mIsPlayStage = mIsSortedBySuit = false;
     SetTurn("");
     mTableRemainCardsNum = std::clamp(mGameBeginData->jackpot(), 0, 54);

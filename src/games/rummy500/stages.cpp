@@ -32,9 +32,6 @@ struct EnterStage : R500Stage<eEnterGame> {
 struct DealingStage : R500Stage<eDealingCard> {
     using R500Stage::R500Stage;
     void begin() override {
-        // The next match has begun.
-        constexpr const char* kLast = "RummyTowJiesuanResult_view";
-        if (UIManager::Instance()->UiParent()->Find(kLast)) CloseOverTable(View(), {kLast});
         if (View()) View()->mBanner.Hide();
         constexpr float kCard = .2f, kLanded = .4f;
         const float seconds = kCard * static_cast<float>(mTable.GetBoard().hand.size()) + kLanded;
@@ -65,6 +62,7 @@ struct SettlementStage : R500Stage<eSettlement> {
             if (View() && !mTable.mIsMatch) View()->mBanner.Show("TIPS_PJ_015");
         });
         s.CallAt(kResult, [this] {
+            if (!mTable.mSettleData) return;  // told again to who has closed it meanwhile
             if (View()) View()->CloseMenu();  // with the wheel's tasks
             CloseOverTable(View(), {"innerStore_view", "roleinfo_view_v2"});
             UIManager::Instance()->OpenView("ry500jiesuan_view");
