@@ -50,7 +50,9 @@ void lobby_view_v2::InitDailyPrix() {
     tournament->SetBtnState(isOn ? ButtonWarp::eNormal : ButtonWarp::eDisable);
     if (isOn) _timeDailyPrix = state->endsec();
     ShowDailyPrixTime();
-    if (isOn && state->state() == Contests::kPlaying && state->issigned() && !std::exchange(mHasShownTournament, true))
+    if (!state || state->state() != Contests::kPlaying)
+        mHasShownTournament = false;  // the next one is another
+    else if (isOn && state->issigned() && !std::exchange(mHasShownTournament, true))
         StackUIManager::Instance()->AddUi("dailyPrix_view1");
 }
 

@@ -262,8 +262,8 @@ TEST_F(LobbyScreen, TheTournamentSaysHowItStands) {
     EXPECT_TRUE(Opened().empty());
     EXPECT_EQ(say(2, true), Localization::GetStr("LOBBY_9"));
     for (int lobby = 0; lobby < 2; ++lobby) {
-        say(2, true);
-        EXPECT_THAT(Opened(), ElementsAre("dailyPrix_view1")) << "once for each lobby";
+        for (int state : {2, 2, 3, 1, 2}) say(state, true);
+        EXPECT_THAT(Opened(), ElementsAre("dailyPrix_view1", "dailyPrix_view1")) << "once for each tournament";
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("lobby_view_v2");
     }
@@ -288,6 +288,7 @@ TEST_F(LobbyScreen, TheTournamentSaysHowItStands) {
         EXPECT_EQ(TipsMessage::IsHas("Tournament: Playing now"), isTold) << state << isSigned;
     }
     table = false;
+    Reopen();
 
     // A guest is asked for an account once a day.
     constexpr int kDay = 86'400;
