@@ -572,7 +572,8 @@ TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
     robot.Do("key back");
     EXPECT_TRUE(AskedSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty()) << "the key was meant for the round";
     SayLeft(kOther);
-    Pass(2.5);
+    ASSERT_EQ(robot.Do("click btnMenu_tr"), "ok");
+    Pass(2.3);
     const auto read = [](const std::string& path) {
         const Node* n = Node::FindInScene("UGUI/Root/" + path);
         return n && n->Get<Text>() ? n->Get<Text>()->GetText() : "";
@@ -581,7 +582,7 @@ TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
     const Ref store = UIManager::Instance()->OpenView("innerStore_view");
     ASSERT_TRUE(store);
     Pass(4.5);
-    EXPECT_FALSE(store);
+    EXPECT_FALSE(store || Now().mView->GetNode()->Find("Down_tr")->IsActive());
     const std::string result = "malayRyJiesuan_view/";
     EXPECT_EQ(read(result + "contentNode/mask/SingleItem1_tr/head/playerName"), kOther);
     EXPECT_EQ(read(result + "contentNode/mask/SingleItem2_tr/house_txt"), "Second place pays 50%");

@@ -59,6 +59,7 @@ struct SettlementStage : MalayStage<eSettlement> {
         CloseOverTable(View(), {});  // leaving is free from now on: no key that was meant for the round does it
         const auto showResult = [this] {
             if (View()) View()->mBanner.Hide();
+            if (View()) View()->CloseMenu();  // with the wheel's tasks
             CloseOverTable(View(), {"innerStore_view", "roleinfo_view_v2"});
             UIManager::Instance()->OpenView("malayRyJiesuan_view");
         };
