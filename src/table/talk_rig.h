@@ -75,9 +75,10 @@ protected:
         chat.set_messagecontext(text);
         Say(CMD_S2C_GAME_CHAT, chat);
     }
-    static void SayLeft(const char* role) {
+    static void SayLeft(const char* role, int lost = 0) {
         gin::game::LeaveTable left;
         left.set_id(role);
+        left.set_lost_point(lost);
         Say(CMD_S2C_GAME_RIVAL_LEAVE, left);
     }
     /// From now on the server plays for the own player, or no longer.

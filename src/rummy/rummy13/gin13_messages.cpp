@@ -14,6 +14,7 @@
 #include "rummy/rummy13/results/jiesuan_view.h"
 #include "rummy/rummy13/results/pool_result.h"
 #include "rummy/rummy13/stages.h"
+#include "rummy/table/chips.h"
 
 /// What only the 13-card table's server says. The round's messages change the state, then start their stage, then tell
 /// the bus.
@@ -47,6 +48,8 @@ struct Gin13Rummy::Messages {
     // --- A round, in its order
 
     static void NotifyBegin(Gin13Rummy& t, const Got<gin::game::NotifyBegin>& m) {
+        // The last round was perhaps never dealt, and the chips of who left it still lie there.
+        t.mEnterNewGameAction |= !Chip3dInfo::Get()->mEachChips.empty();
         t.EnterNewGame();
         t.mNotifyBeginData_ = m;
         for (auto& player : m->players()) t.AddOrFreshPlayer(player);

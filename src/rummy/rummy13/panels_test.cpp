@@ -13,6 +13,7 @@
 #include "rummy/rummy13/flow_rig.h"
 #include "rummy/rummy13/objective.h"
 #include "rummy/rummy13/stages.h"
+#include "rummy/table/chips.h"
 #include "rummy/table/game_view.h"
 #include "rummy/table/hand.h"
 
@@ -447,8 +448,12 @@ TEST_F(PanelsTest, TheResultOfSixIsSeenToItsEnd) {
 TEST_F(PanelsTest, Dropping) {
     auto isSet = [] { return At().Drop_tr->Find("toggleGreen")->GetLocalScale().x > 0; };
     Open();
+    SayPlayers<gin::game::NotifyBegin>(CMD_S2C_GAME_NOTIFY_BEGIN);
+    SayLeft(kThird, 20);
+    EXPECT_TRUE(Chip3dInfo::Get()->mDropNum);
     EXPECT_FALSE(IsShown(At().Drop_tr));
     Begin(kOther);
+    EXPECT_FALSE(Chip3dInfo::Get()->mDropNum) << "of a round that was never dealt";
     Click("Drop_tr");
     Wait(.5);
     Click("ViewNode_tr/btnCancel_tr");
