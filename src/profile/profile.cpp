@@ -35,7 +35,7 @@ void RegistProfile() {
                 const auto &last = change.lastitem(), &now = change.nowitem();
                 if (last.index() == now.index() && last.inttergralscore() == now.inttergralscore()) return;
                 SeasonManager::Instance()->mRankUpdateInfo = std::make_shared<gin::game::SeasonInfoUpdateData>(change);
-                // At the table it would cover the win.
+                // The table shows it after the result; here it waits for who has left by then.
                 GameLobby::Instance()->AddShowLobbyViewAction("rankUpdate", [] {
                     if (rankUpdate_view::IsOpenRankUpdateView()) StackUIManager::Instance()->AddUi("rankUpdate_view");
                 });

@@ -2,14 +2,16 @@
 
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
+#include "table/table_web.h"
 
 namespace cr {
 
-Tween ShowRankRise(float seconds) {
-    return After(seconds, [] {
-        // Over another page it would be one too many: the lobby shows it then.
-        auto* ui = UIManager::Instance();
-        if (RoomHooks::Get().profile.isRankUpdateDue() && !ui->HasWindow()) ui->OpenView("rankUpdate_view");
+void ShowRankRise(float seconds) {
+    static Tween sWait;  // for the last result
+    sWait.Kill();
+    sWait = After(seconds, [] {
+        if (TableWeb::IsHere() && RoomHooks::Get().profile.isRankUpdateDue())
+            UIManager::Instance()->OpenView("rankUpdate_view");
     });
 }
 

@@ -115,9 +115,9 @@ void CloseOverTable(const UIBase* table, std::initializer_list<const char*> page
 
 void CloseAllOverTable(const UIBase* table) {
     if (table && Tutorial::IsInTutorial()) return;
-    // Broadcasts that came during the result are still to be read.
-    UIManager::Instance()->CloseAll(false,
-                                    {table ? table->GetNode()->GetName() : "", "purchase_sheet", "horseLamp_view"});
+    // Broadcasts that came during the result are still to be read, and a new rank is shown only once.
+    UIManager::Instance()->CloseAll(
+        false, {table ? table->GetNode()->GetName() : "", "purchase_sheet", "horseLamp_view", "rankUpdate_view"});
     CloseOverTable(table, {});
 }
 

@@ -215,7 +215,7 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
     const auto data = MalayRyData::Get();
     if (mSurTime || !data || !data->mSettlement) return;  // another view lay over it
     PlaySound(eSound::eGoldCounted);
-    ShowRankRise().SetOwner(GetNode());
+    ShowRankRise();
     const auto settle = data->mSettlement;
     const RoundNodes n = kRound.Find(GetNode());
     for (int i = 0; i < std::min(settle->players_size(), kRows); ++i)

@@ -212,7 +212,7 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     ShowNode(n.jackpot, false);  // another view may have cut it short
     if (mIsFilled || !settle) return;
     mIsFilled = true;
-    ShowRankRise().SetOwner(GetNode());
+    ShowRankRise();
     bool hasWon = false;
     const int rows = std::min<int>(settle->items_size(), kRows);
     if (n.content) {  // fewer rows stand lower

@@ -71,7 +71,7 @@ private:
         Tell(eMsg::eFreshHeadResult, ResuitFreshType::LastWin);
         Tell(eMsg::eFreshUI, eCardsType);
         Tell(eMsg::eFreshUI, eSettlementFre);
-        if (!mTable.IsRebuild()) mTween = ShowRankRise();
+        if (!mTable.IsRebuild()) ShowRankRise();
     }
 };
 

@@ -102,7 +102,7 @@ void GinJiesuanResult_view::Appear() {
     MsgMgr::Instance()->UnRegist(eMsg::eShowGinJiesuanResultView, this);
     ShowView();
     if (GetResult()->isWin) PlaySound(eSound::eWon);
-    ShowRankRise(1).SetOwner(GetNode());
+    ShowRankRise(1);
 }
 
 void GinJiesuanResult_view::FillPlayers(bool isNormalLose) {

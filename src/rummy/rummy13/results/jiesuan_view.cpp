@@ -73,7 +73,7 @@ void RoundList::OnShow(const Args& args) {
     const auto* data = args.As<JieSuanData>(0);
     if (!data) return;
     SetPara(*data);
-    if (data->mShowTitle) ShowRankRise().SetOwner(GetNode());
+    if (data->mShowTitle) ShowRankRise();
 }
 
 void RoundList::SetPara(const JieSuanData& data) {

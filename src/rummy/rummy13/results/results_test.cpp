@@ -252,19 +252,24 @@ TEST_F(ResultsTest, BetweenTheRoundsAButtonOffersToLeave) {
     }
 }
 
-TEST_F(ResultsTest, ARiseInRankIsShownOnceTheResultHasBeenRead) {
-    for (const char* view : {"rankUpdate_view", "award_view"}) UIManager::RegistView<PopPage>(view);
+/// Once, if the next result comes within the wait. The lobby shows it to who has left.
+TEST_F(ResultsTest, ARiseInRankIsShownAfterTheResultWhateverIsOpen) {
+    for (const char* view : {"rankUpdate_view", "innerStore_view"}) UIManager::RegistView<PopPage>(view);
     RoomHooks::Get().profile.isRankUpdateDue = [] { return true; };
-    enum eThen { eNextRoundIsNear, eReads, eTakesGift };
-    for (const eThen then : {eNextRoundIsNear, eReads, eTakesGift}) {
+    enum eThen { eShops, eCloses, eSeesNext, eLeaves };
+    for (const eThen then : {eShops, eCloses, eSeesNext, eLeaves}) {
         Sit();
         jiesuan_view::OpenView({true, true, false, MakeOver()});
         Wait(2.5);
         EXPECT_FALSE(IsOpen("rankUpdate_view"));
-        if (then == eNextRoundIsNear) jiesuan_view::CloseView();
-        if (then == eTakesGift) UIManager::Instance()->OpenView("award_view");
+        if (then == eShops) UIManager::Instance()->OpenView("innerStore_view");
+        if (then == eCloses || then == eSeesNext) jiesuan_view::CloseView();
+        if (then == eSeesNext) jiesuan_view::OpenView({true, true, false, MakeOver()});
+        if (then == eLeaves) Flow().QuitGame();
         Wait(1);
-        EXPECT_EQ(IsOpen("rankUpdate_view"), then == eReads);
+        EXPECT_EQ(IsOpen("rankUpdate_view"), then < eSeesNext);
+        Flow().EnterNewGame();
+        EXPECT_EQ(IsOpen("rankUpdate_view"), then < eSeesNext) << "the next round doesn't cut it short";
         Flow().QuitGame();
         Frame();
     }
