@@ -70,13 +70,7 @@ protected:
     static bool IsWaiting(Image* i) { return i->GetSprite() == HeadFactory::GetSprite(-1); }
     template <class F>
     [[nodiscard]] bool Until(F holds) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (!holds()) {
-            if (std::chrono::steady_clock::now() > end) return false;
-            engine->Frame(0.01);
-            std::this_thread::yield();
-        }
-        return true;
+        return GoOnUntil(holds, [this] { engine->Frame(0.01); });
     }
     [[nodiscard]] bool Loaded(const std::string& url) {
         return Until([&] { return !heads->IsInLoading(url); });

@@ -109,13 +109,7 @@ protected:
 
     template <class F>
     [[nodiscard]] bool Until(F holds) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (!holds()) {
-            if (std::chrono::steady_clock::now() > end) return false;
-            engine->Frame(1 / 30.);
-            std::this_thread::yield();
-        }
-        return true;
+        return GoOnUntil(holds, [this] { engine->Frame(1 / 30.); });
     }
     static bool IsDialogShown() { return globalTipsNode::Instance()->GetNode()->IsActive(); }
     /// True when the program proper starts, false when the dialog comes instead.

@@ -303,9 +303,7 @@ TEST_F(Logs, WhoDiesSaysWhere) {
         std::map<std::string, std::string>{{"/api/upload", "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"}});
     ASSERT_TRUE(Has("Log/crash"));
     writer->SetServer(server.url);
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-    while (Has("Log/crash") && std::chrono::steady_clock::now() < end) Frame();
-    EXPECT_FALSE(Has("Log/crash"));
+    EXPECT_TRUE(GoOnUntil([&] { return !Has("Log/crash"); }, [this] { Frame(); }));
     EXPECT_NE(server.GetRequest().find("died of signal 11"), std::string::npos);
 #endif
 }
@@ -326,8 +324,8 @@ TEST_F(Logs, AnExceptionSendsTheLatestLinesInOnce) {
     TestServer server(
         std::map<std::string, std::string>{{"/api/upload", "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"}});
     auto wait = [&](const char* text) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (server.GetRequest().find(text) == std::string::npos && std::chrono::steady_clock::now() < end) Frame();
+        EXPECT_TRUE(
+            GoOnUntil([&] { return server.GetRequest().find(text) != std::string::npos; }, [this] { Frame(); }));
         return server.GetRequest();
     };
     Log("nowhere to go", eLogLevel::eException);

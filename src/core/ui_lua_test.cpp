@@ -531,18 +531,13 @@ TEST_F(OwnScripts, IconsComeFromTheirFolderWhenTheyAreThere) {
     LuaHelper::DownIcon(server.url + "/late.png", image, false, "");
     LuaHelper::DownIcon("abc", image, false, folder);
     LuaHelper::DownIcon(server.url + "/late.png", other, false, "");  // answered after the first
-    for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-         !other->GetSprite() && std::chrono::steady_clock::now() < end;)
-        Frame();
+    ASSERT_TRUE(GoOnUntil([&] { return other->GetSprite(); }, [this] { Frame(); }));
     EXPECT_EQ(other->GetNode()->GetSize(), Vec2(5, 5));
     EXPECT_EQ(image->GetNode()->GetSize(), Vec2(3, 2));
 
     bool failed = false;
     LuaHelper::DownIcon("http://127.0.0.1:1/a.png", image, true, folder, [&] { failed = true; });
-    for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-         !failed && std::chrono::steady_clock::now() < end;)
-        Frame();
-    EXPECT_TRUE(failed);
+    EXPECT_TRUE(GoOnUntil([&] { return failed; }, [this] { Frame(); }));
 }
 
 }  // namespace

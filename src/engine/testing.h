@@ -112,6 +112,18 @@ private:
     std::string mPath;
 };
 
+/// Goes on in steps until this holds; false when it doesn't within a minute.
+template <class Holds, class Step>
+[[nodiscard]] bool GoOnUntil(Holds holds, Step step) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    while (!holds()) {
+        if (std::chrono::steady_clock::now() > end) return false;
+        step();
+        std::this_thread::yield();
+    }
+    return true;
+}
+
 /// Returns when every other thread of this program, and of those that it has started, waits for something: what they
 /// had to do is done, and servers on this machine have answered, however busy it is. A thread that never rests ends
 /// the test, which then says its name.

@@ -73,14 +73,10 @@ protected:
     /// most ten times as fast as real time: on a busy machine, answers would come after their time-outs.
     template <class F>
     [[nodiscard]] bool Until(F holds, double seconds = 0) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (!holds()) {
-            if (std::chrono::steady_clock::now() > end) return false;
+        return GoOnUntil(holds, [&] {
             Frame(seconds);
-            std::this_thread::yield();
             std::this_thread::sleep_for(std::chrono::duration<double>(seconds / 10));
-        }
-        return true;
+        });
     }
 };
 

@@ -211,10 +211,8 @@ TEST_F(ConnectTest, AFloodEndsTheLink) {
         for (int i = 0; i < 20; ++i) link->SendRaw(most);
     });
     // The game stands still meanwhile.
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-    while (log.All().find("more messages than anyone can read") == std::string::npos &&
-           std::chrono::steady_clock::now() < end)
-        std::this_thread::yield();
+    ASSERT_TRUE(
+        GoOnUntil([&] { return log.All().find("more messages than anyone can read") != std::string::npos; }, [] {}));
     ASSERT_TRUE(Until([&] { return IsUp(); }));
     EXPECT_LE(news.size(), 16u);
 }
