@@ -126,6 +126,11 @@ protected:
         AskForSeat(GetParam().type, withGold);
         ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
     }
+    /// The next round begins with the player in it.
+    void SitAndPlay() {
+        Sit();
+        ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+    }
     void AskForSeat(PlayMethodType game, int withGold = 60'000) {
         all.GetHost().Do([&] {
             const int64_t gold = all.GetPlayers().Find(Role())->gold();
@@ -561,8 +566,7 @@ TEST_P(Ways, APrivateTableOffersNoOtherAndShowsItsResultAlthoughTheHostLeaves) {
 TEST_P(Ways, WhoLeavesAndComesBackSeesTheMoneyOfNow) {
     if (!GetParam().getMoney) GTEST_SKIP() << "bets are shown as the server counts them";
     for (int visit = 0; visit < 3; ++visit) {
-        Sit();
-        ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+        SitAndPlay();
         Pass(4 + 3 * visit);
         TableWeb::Leave(true);
         Pass(.3);
@@ -671,8 +675,7 @@ TEST_P(Ways, WhoLeavesWhileTheLinkIsLostKeepsNoSeat) {
             AskForSeat(GetParam().type);
             ASSERT_TRUE(Until([] { return TableWeb::IsHere(); }, .01));
         } else {
-            Sit();
-            ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+            SitAndPlay();
             Pass(1);
         }
         if (link == eTableLost || link == eBothLost) CutLink();
@@ -715,8 +718,7 @@ TEST_P(Ways, WhoLeavesWhileTheLinkIsLostKeepsNoSeat) {
 
 /// The table's server is away for a while, and the lobby stands. Nobody has asked to go.
 TEST_P(Ways, ASeatWaitsUntilItsServerIsBack) {
-    Sit();
-    ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+    SitAndPlay();
     const int64_t table = GetTruth().table;
     mStands = true;
     all.GetServer().SpoilOpening({standin::Fault::eRefuse, -1});
@@ -733,8 +735,7 @@ TEST_P(Ways, ASeatWaitsUntilItsServerIsBack) {
 
 /// Nobody has asked to go: what was paid at the table is not given up.
 TEST_P(Ways, WhoLosesTheLobbyTooIsLedBackByTheNextLogIn) {
-    Sit();
-    ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+    SitAndPlay();
     const int64_t table = GetTruth().table;
     mStands = true;
     all.GetServer().SpoilOpening({standin::Fault::eSilent, -1});
@@ -759,8 +760,7 @@ TEST_P(Ways, WhoMayNotLeaveIsLedBackToHisSeat) {
     Pass(1);
     EXPECT_TRUE(IsInLobby()) << "an error refuses nothing";
 
-    Sit();
-    ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+    SitAndPlay();
     const int64_t table = GetTruth().table;
     all.Control("deny 16404");
     TableWeb::Leave(true);
@@ -772,8 +772,7 @@ TEST_P(Ways, WhoMayNotLeaveIsLedBackToHisSeat) {
 
 TEST_P(Ways, ASeatThatIsTakenAnewIsNotGivenBack) {
     if (GetParam().type == PlayMethodType::Play_MalayRy_3) GTEST_SKIP() << "its server says when one may go";
-    Sit();
-    ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+    SitAndPlay();
     CutLink();
     ASSERT_TRUE(Until([] { return !TableWeb::IsIn(); }));
     LetOthersFinish();  // the client's next try has come through
@@ -828,8 +827,7 @@ TEST_P(Ways, HeadsAndTheChatOpenByATap) {
 
 /// Elsewhere rounds are short, and what the player has opened stays.
 TEST_P(Ways, TheNextRoundIsSeenAtRummy) {
-    Sit();
-    ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+    SitAndPlay();
     Pass(2);
     RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(GameLobby::Instance()->GetPlayer());
     const std::string view = std::string("UGUI/Root/") + GetParam().view;
@@ -860,8 +858,7 @@ TEST_P(Ways, TheNextRoundIsSeenAtRummy) {
 /// The player has asked for it in the store, which has closed meanwhile.
 TEST_P(Ways, APurchaseGoesOnOverTheNextRound) {
     if (!ClosesPages()) GTEST_SKIP() << "everything stays";
-    Sit();
-    ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+    SitAndPlay();
     gin::role::QuestBuy ask;
     ask.set_produceid("gold_1");
     GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_QUEST_BUY, ask);
@@ -875,8 +872,7 @@ TEST_P(Ways, APurchaseGoesOnOverTheNextRound) {
 }
 
 TEST_P(Ways, TheKeyClosesWhatLiesOnTheTableAndKeepsTheSeat) {
-    Sit();
-    ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+    SitAndPlay();
     Pass(2);
     const std::string table = GetParam().view;
     auto closes = [&](const std::string& path) {

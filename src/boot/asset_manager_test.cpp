@@ -18,13 +18,7 @@ using testing::ElementsAre;
 class AssetTest : public BootTest {
 protected:
     /// An application of its own: nothing but what its packs hold.
-    void BeginWithPacks() {
-        End();
-        EngineConfig c;
-        c.assetFolder = folder / "nothing";
-        c.dataFolder = folder / "data";
-        engine = std::make_unique<Engine>(c);
-    }
+    void BeginWithPacks() { StartEngine("nothing"); }
 };
 
 TEST_F(AssetTest, EveryNameFindsItsAssetWhereverItLies) {
@@ -41,10 +35,7 @@ TEST_F(AssetTest, EveryNameFindsItsAssetWhereverItLies) {
             AssetBundleManager::Instance()->Initialize();
             ASSERT_TRUE(Until([&] { return ready.heard > 0; }));
         } else {
-            engine.reset();
-            EngineConfig c;
-            c.assetFolder = folder / "assets";
-            engine = std::make_unique<Engine>(c);
+            StartEngine("assets");
         }
         auto* assets = AssetManager::Instance();
         for (const char* name : {"Assets/client_res/prefab/ui/gift.prefab", "prefab/ui/gift"})
@@ -166,9 +157,7 @@ TEST_F(AssetTest, AFileIsFetchedOnceAndAgainAfterAFailure) {
 TEST_F(AssetTest, TablesFindTheirCopiesReady) {
     for (const char* name : {"pilecard", "rummy500_card", "card"})
         folder.Write(fmt::format("assets/prefab/ui/{}.lua", name), fmt::format("return node{{ '{}' }}", name));
-    EngineConfig c;
-    c.assetFolder = folder / "assets";
-    engine = std::make_unique<Engine>(c);
+    StartEngine("assets");
     for (int logIn = 0; logIn < 2; ++logIn) {
         PoolInit::Instance();
         for (int i = 0; i < 3; ++i) engine->Frame(0.1);

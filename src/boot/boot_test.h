@@ -86,12 +86,15 @@ protected:
         if (!empty) std::filesystem::copy(folder / "kept", folder / "data", std::filesystem::copy_options::recursive);
     }
 
-    void Begin() {
+    void StartEngine(const char* assets) {
         End();
         EngineConfig c;
-        c.assetFolder = folder / "app";
+        c.assetFolder = folder / assets;
         c.dataFolder = folder / "data";
         engine = std::make_unique<Engine>(c);
+    }
+    void Begin() {
+        StartEngine("app");
         entry = GameLaunch::MakeScene()->GetNode()->Add<Entry>();
         entry->SetEnabled(false);
     }

@@ -175,30 +175,11 @@ TEST_F(TexasFlow, WhoComesBackFindsTheHandAsTheServerCountsIt) {
         for (auto& player : players)
             if (c.isNamed || &player != &players[0]) *notice.add_players() = player;
         tell(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
-        gin::game::Begin begin;
-        begin.set_gameid(1);
-        begin.set_joker(0);
-        begin.set_turn(15);
-        begin.set_bankerid(Id(0));
-        for (int card : {17, 33})
-            if (!c.isWatcher) begin.add_cards(card);
-        tell(CMD_S2C_GAME_BEGIN, begin);
+        tell(CMD_S2C_GAME_BEGIN, MakeBegin(0, c.isWatcher ? std::vector<CardValue>{} : std::vector{17, 33}));
         for (auto [pos, chips] : {std::pair{0, 300}, {1, 550}}) {
-            gin::game::Turn turn;
-            turn.set_id(Id(pos));
-            turn.set_turn(15);
-            turn.set_upcard(0);
-            turn.set_pilecard(0);
-            turn.set_pilenum(0);
-            tell(CMD_S2C_GAME_TURN, turn);
-            gin::game::RetRaise bet;
-            bet.set_role(Id(pos));
-            bet.set_types(1);
-            bet.set_mingbrand(false);
-            bet.set_gold(chips);
-            tell(CMD_S2C_GAME_RAISE, bet);
-            turn.set_id(Id(0));
-            if (pos) tell(CMD_S2C_GAME_TURN, turn);
+            tell(CMD_S2C_GAME_TURN, MakeTurn(pos));
+            tell(CMD_S2C_GAME_RAISE, MakeBet(pos, chips));
+            if (pos) tell(CMD_S2C_GAME_TURN, MakeTurn(0));
         }
         auto& self = *players[0].mutable_info();
         self.set_iswatcher(c.isWatcher);

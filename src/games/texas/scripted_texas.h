@@ -37,33 +37,38 @@ public:
         Hear(CMD_S2C_GAME_TEXAS_AUTO_BUY_GOLD, buyIn);
     }
 
-    void Begin(int dealer, std::vector<CardValue> cards, int blind = 100) {
-        Announce(blind);
+    static gin::game::Begin MakeBegin(int dealer, const std::vector<CardValue>& cards) {
         gin::game::Begin begin;
         begin.set_gameid(1);
         begin.set_joker(0);
         begin.set_turn(15);
         begin.set_bankerid(Id(dealer));
         begin.mutable_cards()->Assign(cards.begin(), cards.end());
-        Hear(CMD_S2C_GAME_BEGIN, begin);
+        return begin;
     }
-    void Turn(int pos) {
+    static gin::game::Turn MakeTurn(int pos) {
         gin::game::Turn turn;
         turn.set_turn(15);
         turn.set_id(Id(pos));
         turn.set_upcard(0);
         turn.set_pilecard(0);
         turn.set_pilenum(0);
-        Hear(CMD_S2C_GAME_TURN, turn);
+        return turn;
     }
-    void Bet(int pos, int chips) {
+    static gin::game::RetRaise MakeBet(int pos, int chips) {
         gin::game::RetRaise bet;
         bet.set_role(Id(pos));
         bet.set_types(1);
         bet.set_mingbrand(false);
         bet.set_gold(chips);
-        Hear(CMD_S2C_GAME_RAISE, bet);
+        return bet;
     }
+    void Begin(int dealer, const std::vector<CardValue>& cards, int blind = 100) {
+        Announce(blind);
+        Hear(CMD_S2C_GAME_BEGIN, MakeBegin(dealer, cards));
+    }
+    void Turn(int pos) { Hear(CMD_S2C_GAME_TURN, MakeTurn(pos)); }
+    void Bet(int pos, int chips) { Hear(CMD_S2C_GAME_RAISE, MakeBet(pos, chips)); }
     void Fold(int pos) {
         if (pos == 0) {
             gin::game::DropCurRoundRsp fold;

@@ -2,33 +2,18 @@
 
 #include <gtest/gtest.h>
 
-#include "core/localization.h"
-#include "core/main_scene.h"
-#include "core/shared_widgets.h"
-#include "core/ui_manager.h"
-#include "core/xlua_mgr.h"
-#include "engine/engine.h"
-#include "engine/robot.h"
-#include "engine/testing.h"
 #include "rummy/gin10/entries.h"
+#include "table/scripted_client.h"
 
 namespace cr {
 namespace {
 
-TEST(Gin10View, LaysItsThingsOnTheTable) {
-    const char* folder = GetShotsFolder();
-    TemporaryFolder data;
-    EngineConfig config;
-    config.dataFolder = data.GetPath();
-    if (folder) config.drawing = EngineConfig::eOffscreen;
-    Engine engine(config);
-    Robot robot(engine);
-    SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
-    RegisterCoreWidgets();
-    MakeMainScene();
-    XLuaMgr::Instance()->LoadLua();
-    Localization::ChangeLanguage("eng");
-    RegistGin10();
+class Gin10View : public testing::Test, protected ScriptedClient {
+protected:
+    Gin10View() : ScriptedClient(1280, 720, "eng", GetShotsFolder()) { RegistGin10(); }
+};
+
+TEST_F(Gin10View, LaysItsThingsOnTheTable) {
     LogLines log;
     UIManager::Instance()->OpenView("gin10_view");
     gin10_view* view = gin10_view::mIns.Get();
@@ -41,7 +26,7 @@ TEST(Gin10View, LaysItsThingsOnTheTable) {
     Tell(eMsg::eEnterGameStageEnd);
     view->mNodes.Down_tr->SetActive(true);
     engine.Frame(.1);
-    if (folder) {
+    if (const char* folder = GetShotsFolder()) {
         EXPECT_EQ(robot.Do(fmt::format("shot {}/gin10_view.png", folder)), "ok");
     }
     const Gin3DPosModel places;
@@ -57,9 +42,6 @@ TEST(Gin10View, LaysItsThingsOnTheTable) {
     UIManager::Instance()->CloseAll(true);
     Tell(eMsg::eEnterGameStageEnd);
     EXPECT_FALSE(gin10_view::mIns);
-    SingleBase::ReleaseAll();
-    MonoSingletonBase::ReleaseAll();
-    MsgMgr::StaticRelease();
 }
 
 }  // namespace

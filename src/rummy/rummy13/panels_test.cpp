@@ -45,6 +45,11 @@ protected:
         Open(game);
         Begin(first);
     }
+    void PickFromStock() {
+        Click("pileCard_tr");
+        SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
+        Wait(1);
+    }
     static void SayWon(const char* role, int money) {
         gin::game::Over over;
         over.set_winerid(role);
@@ -545,9 +550,7 @@ TEST_F(PanelsTest, GoalsShowThemselvesWhenReached) {
 
 TEST_F(PanelsTest, TheCardToDiscardBlinksWhenTimeRunsOut) {
     StartRound();
-    Click("pileCard_tr");
-    SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
-    Wait(1);
+    PickFromStock();
     auto isBlinking = [this](CardValue value) {
         const auto* face = GinVodiMono::GetSingleCard(GinVodiData(value))->GetNode()->Find<Image>("Card");
         const Color before = face->GetColor();
@@ -590,9 +593,7 @@ TEST_F(PanelsTest, ANewPlayerIsShownTheWay) {
     CardList loose;
     for (int rank : {1, 3, 6, 8, 10, 12, 2, 4, 7, 9, 11, 13, 5}) loose.emplace_back(kClub + rank);
     Flow().SetCards(loose);
-    Click("pileCard_tr");
-    SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
-    Wait(1);
+    PickFromStock();
     EXPECT_TRUE(isDone("GUIDEPICKCARD"));
     EXPECT_FALSE(isShown("leftArrow"));
     EXPECT_TRUE(isShown("hand"));
@@ -631,9 +632,7 @@ TEST_F(PanelsTest, ANewPlayerIsShownTheWay) {
 TEST_F(PanelsTest, WhoCanDeclareIsNotToldToPlayOn) {
     auto getWords = [] { return Find("guid_node(Clone)/describe_root/describe")->Get<Text>()->GetText(); };
     StartRound();
-    Click("pileCard_tr");
-    SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
-    Wait(1);
+    PickFromStock();
     EXPECT_EQ(getWords(), Localization::GetStr("GUIDE_GAME_4"));
     EXPECT_FALSE(IsShown(Find("guid_node(Clone)/hand")));
     Tell(eMsg::eTurnTimeWarn);
@@ -654,9 +653,7 @@ TEST_F(PanelsTest, TheArrowsFindThePilesWhenTheTurnEndsTheDeal) {
 
 TEST_F(PanelsTest, ADoubleTapDeclaresOnce) {
     StartRound();
-    Click("pileCard_tr");
-    SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
-    Wait(1);
+    PickFromStock();
     Click("GinLock_tr");
     Click("GinLock_tr");
     NextAsked<gin::game::Declare>(CMD_C2S_GAME_DECLARE);
