@@ -11,7 +11,6 @@
 #include "engine/input.h"
 #include "lobby/at_screen.h"
 #include "lobby/private_table_purchase.h"
-#include "lobby/role_info.h"
 #include "lobby/server_rig.h"
 #include "lobby/view_inputs.h"
 #include "profile/season.h"

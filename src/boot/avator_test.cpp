@@ -2,10 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <thread>
-
-#include "boot/res_util.h"
 #include "engine/engine.h"
 #include "engine/image.h"
 #include "engine/picture.h"

@@ -1,7 +1,6 @@
 #pragma once
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <thread>
 
 #include "boot/file_check.h"

@@ -1,6 +1,6 @@
-#include "boot/asset_bundle_manager.h"
-
 #include <gtest/gtest.h>
+
+#include "boot/asset_manager.h"
 #include "boot/boot_test.h"
 #include "core/ui_manager.h"
 #include "net/net_mgr.h"

@@ -5,7 +5,6 @@
 #include "boot/login_mgr.h"
 #include "boot/old_login.h"
 #include "boot/pool_init.h"
-#include "boot/version.h"
 #include "contracts/account.pb.h"
 #include "core/game_enter.h"
 #include "core/global_game_util.h"

@@ -1,7 +1,6 @@
 #include "boot/pool_init.h"
 
 #include "boot/asset_manager.h"
-#include "engine/engine.h"
 
 namespace cr {
 

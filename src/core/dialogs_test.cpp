@@ -12,7 +12,6 @@
 #include "core/room_hooks.h"
 #include "core/shared_widgets.h"
 #include "core/tips_message.h"
-#include "core/top_view.h"
 #include "core/ui_test.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"

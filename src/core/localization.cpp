@@ -9,7 +9,6 @@
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/image.h"
-#include "engine/log.h"
 #include "engine/template.h"
 #include "engine/text.h"
 

@@ -21,7 +21,6 @@
 #include "core/pop_ui_animation.h"
 #include "core/room_hooks.h"
 #include "core/shadow_image.h"
-#include "core/thread_mgr.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "engine/assets.h"

@@ -6,7 +6,6 @@
 #include "engine/assets.h"
 #include "engine/canvas.h"
 #include "engine/image.h"
-#include "engine/log.h"
 #include "engine/text.h"
 #include "engine/tween.h"
 

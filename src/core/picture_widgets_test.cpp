@@ -9,7 +9,6 @@
 #include "core/shadow_image.h"
 #include "core/tfr_text.h"
 #include "core/widget_test.h"
-#include "engine/assets.h"
 
 namespace cr {
 namespace {

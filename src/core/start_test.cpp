@@ -14,11 +14,8 @@
 #include "core/shared_widgets.h"
 #include "core/system_setting.h"
 #include "core/ui_test.h"
-#include "core/xlua_mgr.h"
-#include "engine/http.h"
 #include "engine/input.h"
 #include "engine/platform.h"
-#include "engine/renderer.h"
 #include "engine/store.h"
 #include "engine/test_server.h"
 

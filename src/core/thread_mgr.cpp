@@ -1,6 +1,5 @@
 #include "core/thread_mgr.h"
 
-#include "engine/log.h"
 #include "engine/platform.h"
 
 namespace cr {

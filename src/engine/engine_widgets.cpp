@@ -1,6 +1,5 @@
 #include "engine/alike_texts.h"
 #include "engine/effect.h"
-#include "engine/engine.h"
 #include "engine/renderer.h"
 #include "engine/template.h"
 #include "engine/widgets.h"

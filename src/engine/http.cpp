@@ -10,7 +10,6 @@
 #include <cstdlib>
 #include <cstring>
 
-#include "engine/log.h"
 #include "engine/this_machine.h"
 
 namespace cr {

@@ -1,7 +1,5 @@
 #include <algorithm>
 
-#include "engine/engine.h"
-#include "engine/layout.h"
 #include "engine/widgets.h"
 
 namespace cr {

@@ -9,7 +9,6 @@
 #include "engine/glyphs.h"
 #include "engine/image.h"
 #include "engine/log.h"
-#include "engine/renderer.h"
 #include "engine/rich_text.h"
 
 namespace cr {

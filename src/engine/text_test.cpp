@@ -8,7 +8,6 @@
 #include "engine/alike_texts.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
-#include "engine/glyphs.h"
 #include "engine/image.h"
 #include "engine/log.h"
 #include "engine/renderer.h"

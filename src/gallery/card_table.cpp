@@ -8,7 +8,6 @@
 #include "engine/assets.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
-#include "engine/renderer.h"
 #include "engine/sound.h"
 #include "engine/widgets.h"
 

@@ -5,7 +5,6 @@
 #include "core/localization.h"
 #include "core/main_scene.h"
 #include "core/shared_widgets.h"
-#include "core/system_setting.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"

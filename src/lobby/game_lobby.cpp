@@ -15,7 +15,6 @@
 #include "contracts/role_lobby.pb.h"
 #include "contracts/server_error.h"
 #include "core/audio_mgr.h"
-#include "core/button_warp.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
 #include "core/picture_effects.h"

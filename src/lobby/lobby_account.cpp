@@ -1,19 +1,13 @@
 // What the player owns, and how it changes.
 #include <charconv>
 
-#include "boot/platform_bridges.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
-#include "contracts/role_shop.pb.h"
-#include "core/global_game_util.h"
 #include "core/localization.h"
-#include "core/room_hooks.h"
 #include "core/tips_message.h"
-#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
 #include "lobby/rewards.h"
-#include "lobby/view_parts.h"
 
 namespace cr {
 namespace {

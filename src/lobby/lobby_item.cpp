@@ -6,10 +6,7 @@
 #include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
-#include "engine/image.h"
 #include "lobby/entry_util.h"
-#include "lobby/game_choice.h"
-#include "lobby/game_lobby.h"
 #include "lobby/offers.h"
 #include "lobby/rewards.h"
 

@@ -7,7 +7,6 @@
 #include "engine/engine.h"
 #include "lobby/lobby_notice.h"
 #include "lobby/private_table_purchase.h"
-#include "lobby/view_parts.h"
 
 namespace cr {
 

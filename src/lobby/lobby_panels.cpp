@@ -6,7 +6,6 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_betting.pb.h"
 #include "contracts/role_compete.pb.h"
-#include "contracts/role_lobby.pb.h"
 #include "contracts/role_rewards.pb.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"

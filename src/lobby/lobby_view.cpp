@@ -4,7 +4,6 @@
 #include "contracts/game_betting.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_social.pb.h"
-#include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
 #include "core/room_hooks.h"

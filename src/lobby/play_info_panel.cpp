@@ -14,7 +14,6 @@
 #include "core/ui_render_util.h"
 #include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
-#include "engine/engine.h"
 #include "lobby/count_down.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"

@@ -3,13 +3,10 @@
 #include <algorithm>
 
 #include "contracts/common.pb.h"
-#include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_rewards.pb.h"
-#include "contracts/role_shop.pb.h"
 #include "core/localization.h"
-#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"

@@ -7,7 +7,6 @@
 #include "core/custom_debug_writer.h"
 #include "core/room_hooks.h"
 #include "core/xlua_mgr.h"
-#include "net/local_server_web.h"
 
 namespace cr {
 

@@ -3,7 +3,6 @@
 #include "boot/avator.h"
 #include "contracts/common.pb.h"
 #include "core/small_widgets.h"
-#include "engine/image.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
 

@@ -5,7 +5,6 @@
 #include "core/lua_bind.h"
 #include "core/room_hooks.h"
 #include "core/xlua_mgr.h"
-#include "engine/engine.h"
 #include "engine/log.h"
 #include "net/local_server.h"
 #include "net/net_mgr.h"

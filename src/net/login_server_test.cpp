@@ -4,7 +4,6 @@
 #include "contracts/account.pb.h"
 #include "contracts/common.pb.h"
 #include "core/xlua_mgr.h"
-#include "engine/platform.h"
 #include "engine/script.h"
 #include "engine/store.h"
 #include "net/net_test.h"

@@ -2,7 +2,6 @@
 
 #include <atomic>
 
-#include "core/global_game_util.h"
 #include "core/room_hooks.h"
 #include "engine/log.h"
 #include "net/net_error_code.h"

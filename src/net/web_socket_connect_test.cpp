@@ -5,11 +5,8 @@
 #include <dirent.h>
 
 #include "contracts/common.pb.h"
-#include "contracts/role_lobby.pb.h"
 #include "contracts/role_shop.pb.h"
-#include "core/localization.h"
 #include "core/room_hooks.h"
-#include "core/tips_message.h"
 #include "net/net_test.h"
 #include "net/refusals.h"
 

@@ -1,7 +1,6 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_social.pb.h"
-#include "engine/assets.h"
 #include "engine/widgets.h"
 #include "lobby/entry_rig.h"
 #include "lobby/shape_rig.h"

@@ -6,7 +6,6 @@
 #include "core/global_game_util.h"
 #include "core/localization.h"
 #include "core/view_nodes.h"
-#include "engine/image.h"
 #include "engine/log.h"
 #include "engine/widgets.h"
 #include "lobby/game_lobby.h"

@@ -1,4 +1,3 @@
-#include "core/system_setting.h"
 #include "engine/store.h"
 #include "engine/widgets.h"
 #include "lobby/entry_rig.h"

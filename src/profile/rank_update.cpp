@@ -8,7 +8,6 @@
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "engine/graphic.h"
-#include "engine/image.h"
 #include "engine/log.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"

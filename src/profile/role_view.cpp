@@ -24,7 +24,6 @@
 #include "lobby/level_formula.h"
 #include "lobby/people.h"
 #include "lobby/rewards.h"
-#include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "profile/head_panel.h"
 #include "profile/season_page.h"

@@ -1,7 +1,6 @@
 #include "rewards/claims.h"
 
 #include "contracts/codec.h"
-#include "engine/node.h"
 #include "lobby/game_lobby.h"
 
 namespace cr {

@@ -3,8 +3,6 @@
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_rewards.pb.h"
-#include "core/animation_holder.h"
-#include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"

@@ -6,7 +6,6 @@
 #include "core/tips_message.h"
 #include "core/xlua_mgr.h"
 #include "games/teenpatti/entries.h"
-#include "games/teenpatti/stages.h"
 #include "games/teenpatti/table_data.h"
 #include "games/texas/entries.h"
 #include "games/texas/poker_view.h"

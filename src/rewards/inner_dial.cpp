@@ -11,7 +11,6 @@
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/image.h"
-#include "lobby/game_lobby.h"
 #include "lobby/rewards.h"
 #include "lobby/view_parts.h"
 #include "rewards/wheel_door.h"

@@ -7,7 +7,6 @@
 #include "core/msg_hide_view.h"
 #include "core/tips_message.h"
 #include "engine/log.h"
-#include "lobby/lobby_handlers.h"
 #include "lobby/role_info.h"
 
 namespace cr {

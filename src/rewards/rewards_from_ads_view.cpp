@@ -4,11 +4,9 @@
 
 #include "boot/platform_bridges.h"
 #include "contracts/common.pb.h"
-#include "contracts/role_lobby.pb.h"
 #include "contracts/role_rewards.pb.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
-#include "core/ui_render_util.h"
 #include "core/view_nodes.h"
 #include "engine/image.h"
 #include "engine/log.h"

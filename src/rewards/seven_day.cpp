@@ -2,7 +2,6 @@
 
 #include "boot/phone_services.h"
 #include "contracts/common.pb.h"
-#include "contracts/role_lobby.pb.h"
 #include "contracts/role_rewards.pb.h"
 #include "core/animation_holder.h"
 #include "core/button_warp.h"
@@ -11,7 +10,6 @@
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/image.h"
-#include "engine/log.h"
 #include "lobby/click_log.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"

@@ -8,7 +8,6 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "lobby/game_lobby.h"
-#include "lobby/view_parts.h"
 #include "rewards/dial_view.h"
 
 namespace cr {

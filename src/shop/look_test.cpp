@@ -1,4 +1,3 @@
-#include "boot/login_mgr.h"
 #include "contracts/role_shop.pb.h"
 #include "core/room_hooks.h"
 #include "lobby/entry_rig.h"

@@ -9,7 +9,6 @@
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
-#include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/tween.h"
 #include "lobby/count_down.h"

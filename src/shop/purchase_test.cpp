@@ -5,7 +5,6 @@
 
 #include "boot/phone_services.h"
 #include "contracts/role_shop.pb.h"
-#include "core/xlua_mgr.h"
 #include "lobby/view_inputs.h"
 #include "shop/purchase_mgr.h"
 #include "shop/shopper.h"

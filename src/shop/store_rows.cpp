@@ -14,7 +14,6 @@
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
-#include "engine/assets.h"
 #include "engine/image.h"
 #include "engine/log.h"
 #include "engine/tween.h"

@@ -13,7 +13,6 @@
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/image.h"
-#include "engine/log.h"
 #include "lobby/award.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"

@@ -11,7 +11,6 @@
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
-#include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"

@@ -7,8 +7,6 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "lobby/emoji_show.h"
-#include "lobby/game_lobby.h"
-#include "lobby/role_info.h"
 #include "social/emoji_panel.h"
 #include "social/gamechat_view.h"
 #include "table/table_messages.h"

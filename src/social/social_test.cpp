@@ -17,7 +17,6 @@
 #include "engine/store.h"
 #include "engine/widgets.h"
 #include "lobby/entry_rig.h"
-#include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/people.h"
 #include "lobby/pop_show.h"

@@ -1,6 +1,5 @@
 #include "social/table_chat.h"
 
-#include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
 #include "core/localization.h"

@@ -6,8 +6,6 @@
 #include "contracts/common.pb.h"
 #include "core/android_back.h"
 #include "core/ear.h"
-#include "core/event_listener.h"
-#include "core/room_hooks.h"
 #include "engine/assets.h"
 #include "engine/pack.h"
 #include "engine/renderer.h"

@@ -1,7 +1,5 @@
 #include "engine/gl/scene.h"
 
-#include "engine/node.h"
-
 namespace cr::gl {
 
 void Scene::Collect(const std::vector<Camera*>& cameras, const DrawTree& tree, const Color& dims) {

@@ -1,7 +1,6 @@
 #include "games/malay/entries.h"
 
 #include "core/audio_mgr.h"
-#include "core/ui_manager.h"
 #include "games/malay/desk.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/net_system.h"
@@ -9,7 +8,6 @@
 #include "games/malay/stages.h"
 #include "lobby/entry_util.h"
 #include "lobby/try_out.h"
-#include "net/net_mgr.h"
 #include "table/tutorial.h"
 
 namespace cr {

@@ -1,7 +1,6 @@
 #include "games/malay/heads.h"
 
 #include "contracts/common.pb.h"
-#include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
 #include "core/button_warp.h"
 #include "core/game_common_btn.h"

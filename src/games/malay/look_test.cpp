@@ -1,5 +1,4 @@
 #include "contracts/common.pb.h"
-#include "contracts/game_malay.pb.h"
 #include "contracts/game_table.pb.h"
 #include "engine/renderer.h"
 #include "games/malay/entries.h"

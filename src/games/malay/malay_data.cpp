@@ -3,12 +3,10 @@
 #include <algorithm>
 
 #include "contracts/common.pb.h"
-#include "contracts/game_malay.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "engine/engine.h"
 #include "engine/log.h"
-#include "games/malay/malay_view.h"
 #include "games/malay/rules/malay_game.h"
 #include "lobby/entry_util.h"
 #include "lobby/role_info.h"

@@ -12,11 +12,9 @@
 #include "games/malay/malay_data.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/net_system.h"
-#include "net/net_mgr.h"
 #include "net/refusals.h"
 #include "table/card_single_get.h"
 #include "table/talk_rig.h"
-#include "table/tutorial.h"
 
 namespace cr {
 namespace {

@@ -6,7 +6,6 @@
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
-#include "games/redblack/red_black_net.h"
 #include "games/redblack/red_black_view.h"
 #include "games/redblack/seats.h"
 #include "lobby/game_lobby.h"

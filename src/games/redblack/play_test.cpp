@@ -1,8 +1,6 @@
 #include "contracts/game_redblack.pb.h"
 #include "games/redblack/entries.h"
 #include "games/redblack/red_black_data.h"
-#include "games/redblack/red_black_net.h"
-#include "games/redblack/seats.h"
 #include "lobby/entry_util.h"
 #include "net/net_mgr.h"
 #include "table/play_rig.h"

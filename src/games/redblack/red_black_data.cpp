@@ -7,10 +7,8 @@
 #include "core/fit_text.h"
 #include "engine/engine.h"
 #include "engine/store.h"
-#include "games/redblack/red_black_view.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
-#include "table/table_web.h"
 
 namespace cr {
 namespace {

@@ -3,14 +3,11 @@
 #include "contracts/game_redblack.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/game_common_btn.h"
-#include "core/global_game_util.h"
-#include "core/localization.h"
-#include "core/ui_manager.h"
 #include "engine/store.h"
-#include "games/redblack/entries.h"
 #include "games/redblack/stages.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_inputs.h"
+#include "table/table_web.h"
 
 namespace cr {
 namespace {

@@ -11,7 +11,6 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "games/redblack/chips.h"
-#include "games/redblack/red_black_net.h"
 #include "games/redblack/red_black_view.h"
 #include "lobby/view_parts.h"
 #include "table/table_web.h"

@@ -12,7 +12,6 @@
 #include "core/view_nodes.h"
 #include "engine/image.h"
 #include "games/redblack/red_black_data.h"
-#include "games/redblack/red_black_net.h"
 #include "lobby/view_parts.h"
 #include "table/table_web.h"
 

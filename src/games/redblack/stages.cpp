@@ -2,7 +2,6 @@
 
 #include "cards/card_value.h"
 #include "contracts/game_redblack.pb.h"
-#include "core/ui_manager.h"
 #include "games/redblack/red_black_data.h"
 #include "games/redblack/red_black_view.h"
 #include "games/redblack/steps.h"

@@ -2,13 +2,10 @@
 
 #include <algorithm>
 
-#include "contracts/game_redblack.pb.h"
-#include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
 #include "core/system_setting.h"
 #include "engine/effect.h"
-#include "engine/engine.h"
 #include "engine/platform.h"
 #include "games/redblack/red_black_data.h"
 #include "games/redblack/red_black_view.h"

@@ -1,17 +1,13 @@
 #include "games/teenpatti/buttons.h"
 
 #include "core/button_warp.h"
-#include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
-#include "games/teenpatti/entries.h"
-#include "games/teenpatti/stages.h"
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/teenpatti_view.h"
-#include "lobby/help_pages.h"
 #include "lobby/view_inputs.h"
-#include "lobby/view_parts.h"
 #include "table/presence.h"
+#include "table/table_web.h"
 #include "table/way_out.h"
 
 namespace cr {

@@ -1,15 +1,12 @@
 #include "games/teenpatti/cards.h"
 
-#include "contracts/common.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
-#include "engine/text.h"
 #include "games/teenpatti/chips.h"
 #include "games/teenpatti/sounds.h"
 #include "games/teenpatti/teenpatti_view.h"
-#include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/card_widget.h"
 

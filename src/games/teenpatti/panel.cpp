@@ -1,7 +1,6 @@
 #include "games/teenpatti/panel.h"
 
 #include "contracts/common.pb.h"
-#include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"

@@ -3,17 +3,13 @@
 #include <algorithm>
 
 #include "contracts/common.pb.h"
-#include "contracts/game_table.pb.h"
 #include "contracts/game_teenpatti.pb.h"
 #include "contracts/role_lobby.pb.h"
-#include "core/system_base.h"
 #include "core/xlua_mgr.h"
-#include "engine/log.h"
-#include "games/teenpatti/entries.h"
-#include "games/teenpatti/teenpatti_view.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
+#include "table/table_web.h"
 
 namespace cr {
 

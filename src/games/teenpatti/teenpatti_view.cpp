@@ -5,9 +5,7 @@
 #include "engine/graphic.h"
 #include "engine/when_resized.h"
 #include "games/teenpatti/table_data.h"
-#include "lobby/people.h"
 #include "table/scene.h"
-#include "table/table_web.h"
 
 namespace cr {
 namespace {

@@ -1,8 +1,5 @@
 #include "games/teenpatti/ui_fresh.h"
 
-#include "core/ui_manager.h"
-#include "games/teenpatti/teenpatti_view.h"
-
 namespace cr {
 namespace {
 

@@ -8,7 +8,6 @@
 #include "engine/when_resized.h"
 #include "games/texas/table_data.h"
 #include "lobby/help_pages.h"
-#include "lobby/people.h"
 #include "lobby/view_parts.h"
 #include "table/card_single_get.h"
 #include "table/scene.h"

@@ -4,7 +4,6 @@
 #include "contracts/game_texas.pb.h"
 #include "core/localization.h"
 #include "core/sounds.h"
-#include "core/ui_manager.h"
 #include "games/texas/hand_score.h"
 #include "games/texas/poker_view.h"
 #include "games/texas/stages.h"

@@ -2,11 +2,7 @@
 
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
-#include "contracts/game_texas.pb.h"
-#include "core/audio_mgr.h"
-#include "core/system_base.h"
-#include "games/texas/entries.h"
-#include "games/texas/poker_view.h"
+#include "table/table_web.h"
 
 namespace cr {
 

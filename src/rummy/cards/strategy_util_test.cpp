@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "cards/cards_in_text.h"
+#include "engine/testing.h"
 
 namespace cr {
 namespace {

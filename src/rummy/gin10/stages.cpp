@@ -1,10 +1,7 @@
 #include "rummy/gin10/stages.h"
 
-#include "contracts/game_rummy.pb.h"
 #include "core/view_nodes.h"
 #include "engine/assets.h"
-#include "engine/widgets.h"
-#include "lobby/role_info.h"
 #include "rummy/gin10/gin10_rummy.h"
 #include "rummy/gin10/results/gin_jiesuan_view.h"
 #include "table/scene.h"

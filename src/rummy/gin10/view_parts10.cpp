@@ -2,20 +2,17 @@
 
 #include <algorithm>
 
-#include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
 #include "core/number_show.h"
-#include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/game_rules.h"
 #include "lobby/help_pages.h"
-#include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/tutorial.h"
 #include "table/way_out.h"

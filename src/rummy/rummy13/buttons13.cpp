@@ -2,11 +2,9 @@
 
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
-#include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
 #include "core/ui_render_util.h"
-#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/help_pages.h"
 #include "lobby/view_parts.h"

@@ -1,6 +1,5 @@
 #include "rummy/rummy13/drop.h"
 
-#include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/localization.h"
 #include "core/message_box.h"

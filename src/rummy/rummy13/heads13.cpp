@@ -1,6 +1,5 @@
 #include "rummy/rummy13/heads13.h"
 
-#include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
 #include "core/localization.h"

@@ -8,7 +8,6 @@
 #include "rummy/table/hand.h"
 #include "rummy/table/play_rig.h"
 #include "standin/hand_search.h"
-#include "table/scene.h"
 
 /// Whole rounds at the tables of the stand-in server, without the table's view: what the flow knows must be what the
 /// server knows.

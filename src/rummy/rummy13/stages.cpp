@@ -1,12 +1,10 @@
 #include "rummy/rummy13/stages.h"
 
-#include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
 #include "engine/assets.h"
-#include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "rummy/rummy13/coins.h"
 #include "rummy/rummy13/gin13_rummy.h"

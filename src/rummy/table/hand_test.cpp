@@ -9,7 +9,6 @@
 #include "engine/engine.h"
 #include "engine/input.h"
 #include "rummy/table/devtools/card_tools.h"
-#include "table/tutorial.h"
 
 namespace cr {
 namespace {

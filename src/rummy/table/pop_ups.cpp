@@ -2,7 +2,6 @@
 
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
-#include "core/localization.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "lobby/role_info.h"

@@ -2,7 +2,6 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/global_game_util.h"
-#include "core/tips_message.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "rummy/table/hand_order.h"

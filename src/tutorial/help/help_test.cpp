@@ -6,7 +6,6 @@
 
 #include "cards/cards_in_text.h"
 #include "engine/assets.h"
-#include "engine/platform.h"
 #include "games/malay/rules/malay_game.h"
 #include "lobby/entry_rig.h"
 #include "lobby/fake_table.h"

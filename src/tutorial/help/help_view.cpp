@@ -16,7 +16,6 @@
 #include "lobby/help_pages.h"
 #include "lobby/opens_soon.h"
 #include "lobby/view_parts.h"
-#include "table/tutorial.h"
 
 namespace cr {
 namespace {
