@@ -48,6 +48,7 @@ private:
     int64_t GetLeavingPrice(int seat) override;
     int OnLeave(int seat) override;
     void OnLeft() override;
+    void OnArrive(int seat) override;
     bool IsJoinable() const override { return mTotals.empty() || !mIsMatch; }
     /// Nobody pays another entry while his link is cut.
     bool CanStay(int seat) const override {
@@ -279,6 +280,12 @@ void Rummy500::EndMatch(const std::string& winner) {
     mTotals.clear();
     mScores.clear();
     Rest(kMatchResult);
+}
+
+/// Who comes back to a match's result has his time for it: the next entry isn't taken before.
+void Rummy500::OnArrive(int seat) {
+    const bool hasPlayed = std::ranges::count(mPlayers, GetSeats()[seat].Role(), &Player::role);
+    if (mIsMatch && mTotals.empty() && IsResting() && hasPlayed) Rest(kMatchResult);
 }
 
 // --- What clients ask

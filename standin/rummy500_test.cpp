@@ -231,6 +231,10 @@ TEST_F(Rummy500Table, AMatchForTwoEndsAt500OrWhenOneLeaves) {
     EXPECT_EQ(GetGold(p) > gold, p.match.items(0).winroleid() == p.role);
     EXPECT_NE(GetGold(p), gold);
     const int64_t both = GetGold(p) + GetGold(other);
+    all->GetHost().Advance(20);
+    p.SitDown();
+    all->GetHost().Advance(20);
+    EXPECT_EQ(GetGold(p) + GetGold(other), both) << "who comes back to a result has his time for it";
     Until(
         {&p, &other}, [&] { return p.isTurn || other.isTurn; }, 1);
     EXPECT_LT(GetGold(p) + GetGold(other), both) << "the two play on, for new entries";

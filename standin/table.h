@@ -101,6 +101,7 @@ protected:
     /// Seats of the running round, those who only watch left out.
     bool IsPlaying(int seat) const;
     bool IsRunning() const { return mPhase == ePlaying; }
+    bool IsResting() const { return mPhase == eResting; }
     /// The next one begins soon, and others wait for it.
     bool IsAnnounced() const { return mPhase == eAnnounced && Count() > 1; }
     int GetRound() const { return mRound; }
