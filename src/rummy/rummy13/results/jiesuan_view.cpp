@@ -64,7 +64,7 @@ void RoundList::OnCreate() {
     mNodes = kNodes.Find(GetNode());
     HorseLampTips::WaitWhileShown(GetNode());
     ShareLink::Bind(mNodes.share.Get());
-    BackKey::Set(GetNode(), {this, &RoundList::LeaveByKey});
+    BackKey::Set(GetNode(), {this, &RoundList::AskToLeave});
     GetNode()->Add<WhenResized>(Action(this, &RoundList::Fit));
 }
 
@@ -224,11 +224,11 @@ void jiesuan_view::EnterNewGame() {
 }
 
 void jiesuan_view::BindButtons() {
-    Click(mNodes.leaveButton, {this, &jiesuan_view::LeaveByKey});
+    Click(mNodes.leaveButton, {this, &jiesuan_view::AskToLeave});
 }
 
-/// The button does the same, where there is one.
-void jiesuan_view::LeaveByKey() {
+/// By the key, too, and where no button offers it.
+void jiesuan_view::AskToLeave() {
     if (GetPara().mCloseDestory) return CloseView();
     if (!Gin13Rummy::mIsInGame()) return;
     const auto pool = Gin13Rummy::Instance()->mCurPoolCoreResultData;

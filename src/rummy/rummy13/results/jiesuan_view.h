@@ -32,7 +32,7 @@ protected:
     virtual PlayerItem* MakeItem(Node* row) = 0;
     virtual void BindButtons() = 0;  ///< once all rows are there
     virtual void Leave();            ///< the table
-    virtual void LeaveByKey() { Leave(); }
+    virtual void AskToLeave() { Leave(); }
     static void Click(const Ref<Node>& button, Action then);
 
     struct Nodes {
@@ -74,7 +74,7 @@ protected:
     void ShowNext() override;
     PlayerItem* MakeItem(Node* row) override;
     void BindButtons() override;
-    void LeaveByKey() override;
+    void AskToLeave() override;
 
 private:
     void EnterNewGame();
