@@ -77,6 +77,7 @@ private:
     R500Game mCards;
     int mTurn = 0, mTurns = 0;
     bool mIsDealing = false;
+    int64_t mMatchEnd = 0;
     std::map<std::string, int> mTotals;  // by role
     std::map<std::string, std::vector<int>> mScores;
 };
@@ -279,13 +280,15 @@ void Rummy500::EndMatch(const std::string& winner) {
     SendAll(CMD_S2C_GAME_RUMMY500_BIGSETTLE, settle);
     mTotals.clear();
     mScores.clear();
+    mMatchEnd = GetTime();
     Rest(kMatchResult);
 }
 
-/// Who comes back to a match's result has his time for it: the next entry isn't taken before.
-void Rummy500::OnArrive(int seat) {
-    const bool hasPlayed = std::ranges::count(mPlayers, GetSeats()[seat].Role(), &Player::role);
-    if (mIsMatch && mTotals.empty() && IsResting() && hasPlayed) Rest(kMatchResult);
+/// Who comes back late to a match's result still has his time for it: the next entry isn't taken before.
+void Rummy500::OnArrive(int) {
+    constexpr double kSeen = 11;
+    const double since = static_cast<double>(GetTime() - mMatchEnd) / 1000;
+    if (mIsMatch && mTotals.empty() && IsResting() && since > Pace(kMatchResult - kSeen)) Rest(kSeen);
 }
 
 // --- What clients ask

@@ -233,7 +233,7 @@ TEST_F(Rummy500Table, AMatchForTwoEndsAt500OrWhenOneLeaves) {
     const int64_t both = GetGold(p) + GetGold(other);
     all->GetHost().Advance(20);
     p.SitDown();
-    all->GetHost().Advance(20);
+    all->GetHost().Advance(10);
     EXPECT_EQ(GetGold(p) + GetGold(other), both) << "who comes back to a result has his time for it";
     Until(
         {&p, &other}, [&] { return p.isTurn || other.isTurn; }, 1);
