@@ -198,7 +198,7 @@ void MalayRyBtnListenerSystem::OnClickLeave() {
         const auto data = MalayRyData::Get();
         const auto* now = data ? data->GetSelf() : nullptr;
         const bool isOut = now && now->mState == MalayRyPlayerData::eOut;
-        return LeavingPrice{.sum = isOut ? data->GetLeavingPrice() : 0, .hasCards = !MalayRyNetSystem::MayLeave()};
+        return LeavingPrice{isOut ? data->GetLeavingPrice() : 0};
     };
     WayOut::Ask(WayOut::eLeave, getPrice, leave);
 }

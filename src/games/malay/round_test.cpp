@@ -15,6 +15,7 @@
 #include "net/refusals.h"
 #include "table/card_single_get.h"
 #include "table/talk_rig.h"
+#include "table/way_out.h"
 
 namespace cr {
 namespace {
@@ -523,7 +524,9 @@ TEST_F(MalayRound, WhoIsOutAndStaysIsToldThePriceByTheMenu) {
 }
 
 TEST_F(MalayRound, TheServerLetsPlayersGo) {
+    WayOut::AskFor("", [] {});
     SayBegin("4c 5c 6c 9h 9s Kh 7d");
+    EXPECT_FALSE(IsOpen("comPopWindow_view")) << "too late";
     SayTurn(kOther);
     const auto leave = [] {
         PointerEvent touch;

@@ -8,6 +8,7 @@
 #include "table/stage_system.h"
 #include "table/table_view.h"
 #include "table/tutorial.h"
+#include "table/way_out.h"
 
 namespace cr {
 namespace {
@@ -30,6 +31,7 @@ struct EnterStage : MalayStage<eEnterGame> {
 struct BeginStage : MalayStage<eGameBegin> {
     using MalayStage::MalayStage;
     void begin() override {
+        WayOut::Close();  // from now on nobody may go
         if (View()) View()->mBanner.Hide();
         constexpr float kCard = .05f, kFlight = .5f, kTurned = 1;
         const float seconds = kCard * static_cast<float>(mTable.GetHand().size()) + kFlight + kTurned;
